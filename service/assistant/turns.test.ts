@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { currentLanguage } from '#texts/languages.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -171,12 +172,15 @@ test('what the client suggests to ask for is done, in each of its languages', as
   const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as {
     quickStart: Record<string, string>;
   };
-  const { weeklyPrompt, todosPrompt, agendaPrompt } = texts.quickStart;
+  const { weeklyPrompt, todosPrompt, agendaPrompt, slidesPrompt } = texts.quickStart;
   const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
   expect(report).toMatchObject({ artifact: { title: 'Weekly report' } });
   const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
+  // What they take from a summary is worded by the client's own texts.
+  await chat(slidesPrompt!);
+  expect(currentLanguage()).toBe('fr');
 });
 
 test('a thread that is written in is no longer archived, and one of a project goes with it', async () => {

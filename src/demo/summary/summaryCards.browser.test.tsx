@@ -83,6 +83,16 @@ test('what is written into a section stays in the page', async () => {
   expect(await sent()).toEqual(before);
 });
 
+test('any section of a record can be written anew', async () => {
+  open('?view=reading');
+  const detail = page.getByRole('region', { name: '纪要详情' });
+  await detail.getByRole('button', { name: /编辑.*结论/ }).click();
+  await page.getByRole('textbox').nth(1).fill('先写下任务');
+  await button('完成').click();
+  await expect.element(detail.getByText('先写下任务')).toBeVisible();
+  await expect.element(detail.getByRole('heading', { name: '问题' }).first()).toBeVisible();
+});
+
 test('the speaker of a record gets another name, and records go until none is left', async () => {
   open('?view=reading');
   const detail = page.getByRole('region', { name: '纪要详情' });

@@ -1,4 +1,5 @@
 import { hooks } from '#transport/hooks.ts';
+import { forgetDraftFiles } from './draftFiles.ts';
 import { resetSession } from './generation.ts';
 import { forgetOwnRecords } from './ownRecords.ts';
 
@@ -19,6 +20,9 @@ export interface Leave {
  */
 export function leaveSession({ userId, ...leave }: Leave): void {
   resetSession();
-  if (leave.forget && userId !== undefined) forgetOwnRecords(userId);
-  hooks.startAnew(leave);
+  if (!leave.forget || userId === undefined) return hooks.startAnew(leave);
+  forgetOwnRecords(userId);
+  // The device may keep no files at all.
+  const forgotten = forgetDraftFiles(userId).catch(() => {});
+  hooks.startAnew({ ...leave, until: Promise.all([leave.until, forgotten]) });
 }

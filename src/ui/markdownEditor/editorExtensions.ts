@@ -6,6 +6,7 @@ import { t } from '#texts/texts.ts';
 import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
 import { lists } from './lists.ts';
 import { SlashHint } from './slashHint.ts';
+import { TypedTable } from './typedTable.ts';
 import { TypingBesideRules } from './typingBesideRules.ts';
 import { Image } from '@tiptap/extension-image';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
@@ -83,6 +84,7 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
     TableCell.extend(lines),
     TableHeader.extend(lines),
+    TypedTable,
     TypingBesideRules,
     SlashHint.configure({ text: () => t('ui2.editor.slashHint') }),
   ];

@@ -4,8 +4,9 @@ import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { forgetDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { storeTokens } from '#transport/session/tokens.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useChatStore } from './chatStore.ts';
@@ -28,11 +29,7 @@ async function attach(file: File): Promise<void> {
   await userEvent.upload(chooser, file);
 }
 
-beforeEach(async () => {
-  await firstTexts;
-  await service.reset();
-  resetSession();
-  storeTokens(await service.signIn());
+function drawChat(): void {
   draw(
     <MemoryRouter initialEntries={['/chat']}>
       <ToastProvider>
@@ -42,6 +39,15 @@ beforeEach(async () => {
       </ToastProvider>
     </MemoryRouter>,
   );
+}
+
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  await forgetDraftFiles(accessTokenUserId()!);
+  drawChat();
   await expect.element(field).toBeVisible();
 });
 
@@ -59,6 +65,20 @@ test('what the user writes while files are on their way is the beginning of the 
   // The next test must not see it come.
   const calls = async () => (await service.requests()).map(({ call }) => call);
   await expect.poll(calls).toContain('POST /profile/chat:stream');
+});
+
+test('a file waits with its question when the page starts anew', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await expect.poll(() => readDraftFiles('question new ')).toHaveLength(1);
+  draw(null);
+  resetSession();
+  storeTokens(await service.signIn());
+  drawChat();
+  await expect.element(chip('plan.txt')).toBeVisible();
+  await send.click();
+  await expect.element(question('What does this say?')).toBeVisible();
+  await expect.poll(() => readDraftFiles('question new ')).toEqual([]);
 });
 
 test('a file is sent also when its writer leaves the page, and whoever closes it is asked to stay', async () => {

@@ -31,6 +31,9 @@ const newPlace = 'new ';
 const placeOf = ({ remoteId, projectId = '' }: Thread): string =>
   remoteId ?? `${newPlace}${projectId}`;
 
+/** Where the device keeps what is attached to the next question of a thread. */
+export const questionFiles = (thread: Thread): string => `question ${placeOf(thread)}`;
+
 /** Different texts that have come to the same place, one below the other. */
 export const joinedTexts = (texts: readonly string[]): string =>
   [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');

@@ -1,5 +1,12 @@
 import { type DragEvent, useEffect, useState } from 'react';
-import { hasNoteDraft, noteDraftAttachments, setNoteDraftAttachments } from './noteDrafts.ts';
+import { whenFree } from '#base/awaited.ts';
+import { readDraftFiles } from '#transport/session/draftFiles.ts';
+import {
+  hasNoteDraft,
+  noteDraftAttachments,
+  noteFiles,
+  setNoteDraftAttachments,
+} from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -88,6 +95,15 @@ function NewNote(note: QuickNoteEntryProps) {
   const [state, setState] = useState<'folded' | 'foldedByKey' | 'open' | 'asked'>(
     hasDraft ? 'open' : 'folded',
   );
+  useEffect(() => {
+    if (hasDraft) return undefined;
+    // An earlier page may have left a note of nothing but files.
+    return whenFree(() => {
+      const open = ({ length }: File[]) =>
+        length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
+      readDraftFiles(noteFiles).then(open, () => {});
+    });
+  }, [hasDraft]);
   return state === 'open' || state === 'asked' ? (
     <NoteComposer
       {...note}

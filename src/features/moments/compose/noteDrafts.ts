@@ -1,6 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
+import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
 import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
@@ -33,6 +34,9 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
 const stored = (owner: string) =>
   ownRecord('noteDraft', parseNoteDraft, { userId: owner, inTab: true });
 
+/** Where the device keeps its files. */
+export const noteFiles = 'note';
+
 /** They live as long as the page. */
 const attachments = new Map<string, File[]>();
 
@@ -64,6 +68,7 @@ export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'mar
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
+  keepDraftFiles(noteFiles, []).catch(() => {});
   stored(owner).remove();
   wordsOnDevice({ kind: 'note', name: 'quick' }).remove();
 }

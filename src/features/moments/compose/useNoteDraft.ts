@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useKeptFiles } from '#ui/saving/useKeptFiles.ts';
 import {
   type NoteDraft,
   noteDraftAttachments,
+  noteFiles,
   readNoteDraft,
   setNoteDraftAttachments,
   writeNoteDraft,
@@ -20,6 +22,7 @@ export function useNoteDraft(owner: string) {
 
   useEffect(() => writeNoteDraft(owner, draft), [owner, draft]);
   useEffect(() => setNoteDraftAttachments(owner, files), [owner, files]);
+  useKeptFiles(noteFiles, files, setFiles);
 
   function takeUnread(): string | undefined {
     const text = unread.current;

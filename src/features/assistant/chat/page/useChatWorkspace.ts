@@ -2,11 +2,13 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { createStore, useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useKeptFiles } from '#ui/saving/useKeptFiles.ts';
 import { getWorkspaceDraft } from '#ui/saving/workspaceDrafts.ts';
 import { useWorkspaceDraft } from '#features/moments/useWorkspaceDraft.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { questionFiles } from '../drafts.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
@@ -30,7 +32,8 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
-  const { key: threadKey } = useActiveThread();
+  const thread = useActiveThread();
+  const { key: threadKey } = thread;
   const keptKey = useKeptInputKey(place);
   const field = useRef<HTMLTextAreaElement>(null);
 
@@ -56,6 +59,9 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
     }));
   });
   useEffect(() => beginInput(), [threadKey, defaultMoment]);
+  useKeptFiles(questionFiles(thread), turn.attachments, (attachments) =>
+    input.setState({ attachments }),
+  );
 
   const sending = useMemo(
     () => createSending(place, input, { show, report, t, isShown }),

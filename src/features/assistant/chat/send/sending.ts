@@ -2,10 +2,11 @@ import type { StoreApi } from 'zustand';
 import { whileHere } from '#base/whileHere.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
+import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import type { Translate } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { draftOf, useDraftStore } from '../drafts.ts';
+import { draftOf, questionFiles, useDraftStore } from '../drafts.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
@@ -110,6 +111,8 @@ export function createSending(
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
     const thread = threadOf(key);
+    // The user may have left the thread, which has another place once it is known to the service.
+    if (thread) keepDraftFiles(questionFiles(thread), []).catch(() => {});
     if (thread && draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
     if (activeThread(chat()).key !== key) return;
     input.setState((now) => ({
@@ -126,7 +129,7 @@ export function createSending(
     setPreparing(key, control);
     try {
       const prepare = () => prepareTurn(turn, control.signal);
-      // A page that is loaded again finds the words, but no files.
+      // A page that is loaded again would have to send its files anew.
       const chatInput = await (turn.attachments.length > 0 ? whileHere(prepare) : prepare());
       // The user has approved or continued something meanwhile: the words wait in their place.
       if (threadOf(key)?.chatting) return;

@@ -1,0 +1,102 @@
+import type { DBSchema } from 'idb';
+import { withBlob, withStorable } from '#base/blobStorage.ts';
+import { createDatabase } from '#base/database.ts';
+import { randomUuid } from '#base/random.ts';
+import { storedText } from '#base/stored.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+import { accessTokenUserId } from './tokens.ts';
+
+interface DraftFile {
+  /** They are read in the order of their ids. */
+  id: string;
+  userId: number;
+  /** What it is attached to, in which tab. */
+  place: string;
+  name: string;
+  lastModified: number;
+  keptAt: number;
+  blob: Blob;
+}
+
+interface DraftFiles extends DBSchema {
+  files: { key: string; value: DraftFile };
+}
+
+const database = createDatabase<DraftFiles>({
+  name: 'vorlane-draft-files',
+  version: 1,
+  upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
+});
+
+/** In bytes. The device must have room for recordings. */
+const mostOfOneDraft = 100 * 1024 * 1024;
+const longestWait = 30 * 24 * 60 * 60 * 1000;
+
+/** Two tabs write two drafts. */
+function placeInTab(place: string): string {
+  const tab = storedText('vorlane.draftFilesTab', () => window.sessionStorage);
+  const id = tab.read() ?? randomUuid();
+  tab.write(id);
+  return `${id} ${place}`;
+}
+
+function withinRoom(files: readonly File[]): File[] {
+  let room = mostOfOneDraft;
+  return files.filter(({ size }) => {
+    if (size > room) return false;
+    room -= size;
+    return true;
+  });
+}
+
+/** What was asked for first happens first. */
+let last: Promise<unknown> = Promise.resolve();
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const turn = last.then(work);
+  last = turn.catch(() => {});
+  return turn;
+}
+
+const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly DraftFile[] = []) =>
+  database.write(['files'], async (transaction) => {
+    const files = transaction.objectStore('files');
+    for (const known of await files.getAll()) if (isReplaced(known)) await files.delete(known.id);
+    for (const file of next) await files.put(file);
+  });
+
+/** Keeps the files of something that its user has not sent yet, in place of those before. */
+export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
+  const userId = accessTokenUserId();
+  if (userId === undefined) return;
+  const place = placeInTab(draft);
+  const keptAt = Date.now();
+  const isReplaced = (file: DraftFile) =>
+    (file.userId === userId && file.place === place) || keptAt - file.keptAt > longestWait;
+  await inTurn(async () => {
+    const next = withinRoom(files).map((file, index) => {
+      const { name, lastModified } = file;
+      const id = `${userId} ${place} ${twoDigits(index)}`;
+      return withStorable({ id, userId, place, name, lastModified, keptAt, blob: file as Blob });
+    });
+    await replaceFiles(isReplaced, await Promise.all(next));
+  });
+}
+
+/** The files that an earlier page of this tab has kept for whoever is signed in. */
+export async function readDraftFiles(draft: string): Promise<File[]> {
+  const userId = accessTokenUserId();
+  const place = placeInTab(draft);
+  const all = await inTurn(() =>
+    database.read(['files'], (transaction) => transaction.objectStore('files').getAll()),
+  );
+  return all
+    .filter((file) => file.userId === userId && file.place === place)
+    .map(withBlob)
+    .map(
+      ({ name, lastModified, blob }) => new File([blob], name, { type: blob.type, lastModified }),
+    );
+}
+
+/** For a user who signs out, and may leave the device to somebody else. */
+export const forgetDraftFiles = (userId: number): Promise<void> =>
+  inTurn(() => replaceFiles((file) => file.userId === userId));

@@ -1,0 +1,29 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
+
+/**
+ * Keeps the files of a draft on the device, as its words are, for the page may start anew before they are sent. `show`
+ * gets those of an earlier page.
+ */
+export function useKeptFiles(
+  draft: string,
+  files: readonly File[],
+  show: (files: File[]) => void,
+): void {
+  const [readDraft, setReadDraft] = useState<string>();
+  const take = useEffectEvent((found: File[]) => {
+    if (found.length > 0 && files.length === 0) show(found);
+    setReadDraft(draft);
+  });
+  useEffect(() => {
+    let isShown = true;
+    // A device that keeps none is no reason to bother anybody.
+    readDraftFiles(draft)
+      .catch(() => [])
+      .then((found) => isShown && take(found));
+    return () => void (isShown = false);
+  }, [draft]);
+  useEffect(() => {
+    if (readDraft === draft) keepDraftFiles(draft, files).catch(() => {});
+  }, [readDraft, draft, files]);
+}
