@@ -61,7 +61,7 @@ test('a page that the assistant writes runs its scripts when its reader wants it
     line.onicegatheringstatechange = () => document.body.append(line.iceGatheringState);
     line.createDataChannel('');
     void line.setLocalDescription();
-  </script>`;
+  </script><iframe srcdoc="<script>new RTCPeerConnection().createDataChannel('')</script>"></iframe>`;
   await page.route(/\/chat\/artifacts\/[^/]+$/, async (route) => {
     const answer = await route.fetch();
     const { artifact } = (await answer.json()) as { artifact: object };

@@ -106,3 +106,47 @@ test('an import whose page is lost is brought to its end by the next one', async
   await next.goto(service.address);
   await expect(recents(next).getByText('Old interview')).toBeVisible();
 });
+
+test('an import whose page is lost while its moment is made has that one alone, and is written down', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.signIn(page);
+  const chooser = page.locator('input[type=file][accept*=audio]').first();
+  await chooser.setInputFiles('service/upload/files/browser.webm');
+  const made = new Promise<void>((resolve) => {
+    void page.route('**/api/v1/moments', async (route) => {
+      if (route.request().method() !== 'POST') return route.continue();
+      // The page never hears of it.
+      await route.fetch();
+      resolve();
+    });
+  });
+  await page.getByRole('button', { name: 'Start import' }).click();
+  await made;
+  await page.close();
+
+  const next = await context.newPage();
+  await next.goto(service.address);
+  const moment = recents(next).getByRole('link', { name: /browser/ });
+  await moment.click();
+  await next.getByText('Transcript', { exact: true }).click();
+  await expect(next.getByText('This is a sample conversation.').last()).toBeVisible();
+  await expect(moment).toHaveCount(1);
+});
+
+test('who presses Record for the first time without a network learns why nothing happens', async ({
+  page,
+  context,
+  service,
+}) => {
+  await page.route('**/RecordingPermissionGuideSheet-*', (route) => route.abort());
+  await service.signIn(page);
+  await expect(
+    page.getByRole('main').getByRole('button', { name: 'Start recording' }),
+  ).toBeVisible();
+  await context.setOffline(true);
+  await page.getByRole('main').getByRole('button', { name: 'Start recording' }).click();
+  await expect(page.getByText('Connection problem')).toBeVisible();
+});

@@ -6,11 +6,6 @@ import { framePolicy } from '../src/ui/common/pagePolicy.ts';
 
 const inlineScripts = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g;
 
-/** On the machine of a local service nothing needs a certificate. */
-const thisMachine = 'http://localhost:* http://127.0.0.1:*';
-/** Pictures and sounds that the service hands out may be anywhere. */
-const elsewhere = `https: ${thisMachine}`;
-
 /** Whom the pages of a build may send data to, beside the site that serves them. */
 const partners = (env: Record<string, string>): string[] =>
   [
@@ -30,9 +25,10 @@ const policy = (scripts: string[], connections: string[]): string =>
     // Components place what they show.
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self' data:",
-    'img-src': `'self' data: blob: ${elsewhere}`,
-    'media-src': `'self' data: blob: ${elsewhere}`,
-    'connect-src': `'self' data: blob: ws://localhost:* ws://127.0.0.1:* ${thisMachine} ${connections.join(' ')}`,
+    // Pictures and sounds that the service hands out may be anywhere.
+    'img-src': "'self' data: blob: https:",
+    'media-src': "'self' data: blob: https:",
+    'connect-src': ["'self' data: blob:", ...connections].join(' '),
     'worker-src': "'self' blob:",
     'frame-src': "'self' blob:",
     'object-src': "'self' blob:",

@@ -80,6 +80,16 @@ export class Database {
     }
   }
 
+  /** Looks at all of the file, which takes a while. */
+  isWhole() {
+    try {
+      const [found] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
+      return found?.quick_check === 'ok';
+    } catch {
+      return false;
+    }
+  }
+
   get isInTransaction() {
     return this.#sqlite.inTransaction;
   }

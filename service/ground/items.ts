@@ -2,6 +2,8 @@ import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
 import { Database, isDamage, removeDatabase } from './database.ts';
+import type { Item } from './item.ts';
+import { readableIn } from './salvage.ts';
 
 const schema = `
   CREATE TABLE IF NOT EXISTS items (
@@ -24,14 +26,6 @@ const remove = 'DELETE FROM items WHERE kind = ? AND id = ?';
 type Side = 'main' | 'copy';
 type Value = string | number | null | Uint8Array;
 
-/** An item without JSON was deleted. */
-export interface Item {
-  kind: string;
-  id: string;
-  owner?: number;
-  json?: string;
-}
-
 export interface Change {
   change: number;
   id: string;
@@ -50,8 +44,8 @@ function valuesOf({ kind, id, owner = null!, json }: Item, change: number): Valu
 /** So many at a time are written fast, and need little memory. */
 const atOnce = 500;
 
-/** Fills a folder that has none with items, whose last state counts. It has all of them or none. */
-export function fill(folder: string, items: Iterable<Item>) {
+/** Writes items, whose last state counts, into a new file beside the others, and gives its name. */
+function writeDown(folder: string, items: Iterable<Item>) {
   const arriving = join(folder, 'arriving.db');
   removeDatabase(arriving);
   const database = new Database(arriving, schema);
@@ -66,8 +60,15 @@ export function fill(folder: string, items: Iterable<Item>) {
     database.run('BEGIN');
   }
   database.run('COMMIT');
+  // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
+  database.settle();
   database.close();
-  renameSync(arriving, mainFile(folder));
+  return arriving;
+}
+
+/** Fills a folder that has none with items. It has all of them or none. */
+export function fill(folder: string, items: Iterable<Item>) {
+  renameSync(writeDown(folder, items), mainFile(folder));
 }
 
 export const hasItems = (folder: string) => existsSync(mainFile(folder));
@@ -85,7 +86,7 @@ export class Items {
   #lastChange: number;
   #isClosed = false;
 
-  constructor(folder: string) {
+  constructor(private readonly folder: string) {
     this.#files = { main: mainFile(folder), copy: join(folder, 'vorlane.copy.db') };
     const main = this.#open('main');
     const copy = this.#open('copy');
@@ -134,11 +135,27 @@ export class Items {
       return work(database);
     } catch (failure) {
       if (!isDamage(failure) || database.isInTransaction) throw failure;
-      database.abandon();
-      this.#setFileAside(database.file);
-      this.#restore(side);
+      if (this.#databases[side === 'main' ? 'copy' : 'main'].isWhole()) {
+        database.abandon();
+        this.#setFileAside(database.file);
+        this.#restore(side);
+      } else this.#makeOneOfBoth();
       return work(this.#databases[side]);
     }
+  }
+
+  /** Where both are damaged, hardly ever the same is missing in both. */
+  #makeOneOfBoth() {
+    const { main, copy } = this.#databases;
+    const arriving = writeDown(this.folder, readableIn([main, copy]));
+    main.abandon();
+    this.#setFileAside(main.file);
+    renameSync(arriving, main.file);
+    this.#databases.main = new Database(main.file, schema);
+    // Only now: whoever is killed before still has it.
+    copy.abandon();
+    this.#setFileAside(copy.file);
+    this.#restore('copy');
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {

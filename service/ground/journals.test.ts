@@ -1,4 +1,5 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
@@ -58,4 +59,34 @@ test.each([
 ])('no number is given twice, also when the journal of numbers is %s', (_what, journals) => {
   const { state } = takeOver({ ...journals, note: [line('a', { uid: 7 })] });
   expect(state.nextId('account')).toBe(8);
+});
+
+test('whenever the disk is full, the next start takes over everything', () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const folder = mkdtempSync(join(tmpdir(), 'vorlane-journals-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const lines = Array.from({ length: 700 }, (_, id) => line(String(id), { text: 'x'.repeat(200) }));
+  const { writeSync } = fs;
+  for (let room = 20, isFull = true; isFull; room += 40) {
+    for (const file of readdirSync(folder)) rmSync(join(folder, file), { recursive: true });
+    writeFileSync(join(folder, 'note.jsonl'), lines.join('\n'));
+    let writes = 0;
+    const disk = vi.spyOn(fs, 'writeSync').mockImplementation((...values: unknown[]) => {
+      writes += 1;
+      if (writes > room) throw new Error('No space left');
+      return (writeSync as (...all: unknown[]) => number)(...values);
+    });
+    syncBuiltinESMExports();
+    try {
+      new State(folder).close();
+      isFull = false;
+    } catch {
+      expect(room).toBeLessThan(1000);
+    }
+    disk.mockRestore();
+    syncBuiltinESMExports();
+    const next = new State(folder);
+    expect(next.table('note').ids()).toHaveLength(lines.length);
+    next.close();
+  }
 });

@@ -1,7 +1,8 @@
 import { closeSync, openSync, readdirSync, readSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
-import { fill, hasItems, type Item } from './items.ts';
+import type { Item } from './item.ts';
+import { fill, hasItems } from './items.ts';
 
 /** Without a value, the item was deleted. */
 type Entry = [id: string, json?: unknown];

@@ -66,6 +66,24 @@ test.each<[what: string, damage: (file: string) => void]>([
   }
 });
 
+test('nothing is lost when each of the two files is damaged at another place', () => {
+  const before = notes();
+  const texts = Array.from({ length: 100 }, (_, id) => `${id} ${'x'.repeat(1000)}`);
+  texts.forEach((text, id) => before.put(id, { uid: 1, text }));
+  state.close();
+  const pageLength = 4096;
+  for (const [file, text] of [
+    ['vorlane.db', '"20 x'],
+    ['vorlane.copy.db', '"80 x'],
+  ] as const) {
+    const bytes = readFileSync(join(folder, file));
+    const start = Math.floor(bytes.indexOf(text) / pageLength) * pageLength;
+    writeFileSync(join(folder, file), bytes.fill(0, start, start + pageLength));
+  }
+  expect(textsOf(notes())).toEqual(texts);
+  expect(textsOf(notes())).toEqual(texts);
+});
+
 test('an item that is damaged in both files is set aside, and all others stay', () => {
   const before = notes();
   for (const text of ['first', 'second', 'third']) before.put(text, { uid: 1, text });

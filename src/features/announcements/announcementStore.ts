@@ -3,10 +3,8 @@ import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { announcementsApi } from './api.ts';
-
-const lookAgainAfter = 60_000;
 
 interface AnnouncementState extends Loading {
   /** Absent before the first load. */
@@ -98,15 +96,7 @@ export const useAnnouncementStore = createSessionStore(
 
 /** Looks for new announcements, while somebody can see them, until it is stopped. */
 export function startAnnouncementPolling(): () => void {
-  const look = () => {
-    if (!document.hidden) void useAnnouncementStore.getState().load({ force: true });
-  };
-  const watching = new AbortController();
-  onReturn(look, watching.signal);
-  const timer = setInterval(look, lookAgainAfter);
-  look();
-  return () => {
-    clearInterval(timer);
-    watching.abort();
-  };
+  const load = () => useAnnouncementStore.getState().load({ force: true });
+  if (!document.hidden) void load();
+  return keepFresh(() => true, load, { always: true });
 }

@@ -4,13 +4,13 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useMomentsKeptFresh } from '#features/moments/useMomentsKeptFresh.ts';
 import { isNoSpeechCode, isNoSpeechFailure } from '#records/moments/noSpeech.ts';
 import { missingSummaryReason } from '#features/moments/processing/missingSummaryReason.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
 import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { t } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -73,10 +73,7 @@ export function useRecordHome() {
     void useMomentStore.getState().loadMoments();
   }, []);
   // What was just recorded may be deleted elsewhere.
-  useKeptFresh(() => useMomentStore.getState().loadMoments(), {
-    canRefresh: () => !isRecorderBusy(useRecorderStore.getState()),
-    always: true,
-  });
+  useMomentsKeptFresh();
 
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();

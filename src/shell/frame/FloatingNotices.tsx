@@ -47,7 +47,8 @@ function makeRoom(notices: HTMLElement | null) {
 
 /**
  * What the application has to say on every page, a card at a time: what leaves by itself comes first, then what has its
- * hour. On a phone it leaves the header free, where there is one.
+ * hour. On a phone it leaves the header free, where there is one. Good news stands at the lower end, where it covers no
+ * button that the page begins with.
  */
 export function FloatingNotices({ userId }: { userId?: number }) {
   const path = useCurrentPath();
@@ -60,7 +61,10 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   return createPortal(
     <div
       ref={makeRoom}
+      // Of a card that arrives together with its region, some screen readers say nothing.
+      aria-live="polite"
       className={cn(
+        '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:bottom-[calc(env(safe-area-inset-bottom)+6rem)] [&>[data-aside]]:w-[calc(100%-2rem)]',
         'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden',
         isBelowHeader
           ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'

@@ -1,4 +1,5 @@
 import { abortableDelay, abortError } from '#base/abortable.ts';
+import { untilOnline } from '#base/untilSeen.ts';
 import { isAbortError, isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { isRetryableCloseCode, maxStreamRetries, streamRetryDelay } from './streamRetry.ts';
 
@@ -78,6 +79,7 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
         if (Date.now() - connectedAt > steadyTime) position.lostEarly = 0;
         await abortableDelay(isLastTry ? 30_000 : streamRetryDelay(position.lostEarly), signal);
         position.lostEarly += 1;
+        if (endless) await untilOnline(signal);
       }
       position.retries += 1;
     }

@@ -1,12 +1,13 @@
 import { type SyntheticEvent, useMemo } from 'react';
 import { cn } from '../base/cn.ts';
 import { withStillPolicy } from './pagePolicy.ts';
+import { withTameLinks } from './tameLinks.ts';
 
 interface StillPageProps {
   title: string;
   html: string;
   className?: string;
-  /** Its links open, each in a tab of its own. */
+  /** Its links open, each in a tab of its own. Otherwise they lead nowhere. */
   linked?: boolean;
   /** As high as its content. */
   whole?: boolean;
@@ -27,7 +28,7 @@ export function StillPage({ title, html, className, linked, whole }: StillPagePr
     <iframe
       title={title}
       sandbox={`allow-same-origin${links}`}
-      srcDoc={useMemo(() => withStillPolicy(html), [html])}
+      srcDoc={useMemo(() => withStillPolicy(withTameLinks(html)), [html])}
       className={cn('w-full border-0 bg-white scheme-light', className)}
       onLoad={whole ? fit : undefined}
     />

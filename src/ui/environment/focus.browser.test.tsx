@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
+import { keepPlace } from './keepPlace.ts';
 
 const byId = (id: string) => document.getElementById(id)!;
 
@@ -23,6 +24,22 @@ test.each([
     <input id="field" data-from="field">`;
   document.querySelector<HTMLElement>(`[data-from="${target}"]`)!.focus();
   expect(focusReturnTarget()).toBe(byId(target));
+});
+
+test.each([
+  ['is disabled', (button: HTMLElement) => button.setAttribute('disabled', ''), 'row'],
+  ['goes away', (button: HTMLElement) => button.remove(), 'row'],
+  ['goes away with its row', () => byId('row').remove(), 'region'],
+  ['is left by the user', (button: HTMLElement) => (button.blur(), byId('row').append('!')), ''],
+])('the focus stays near a button that %s', async (_case, change, focused) => {
+  document.body.innerHTML =
+    '<section id="region"><div id="row"><button id="button"></button></div></section>';
+  const stop = keepPlace(byId('region'));
+  byId('button').focus();
+  change(byId('button'));
+  await new Promise((done) => setTimeout(done, 50));
+  expect(document.activeElement!.id).toBe(focused);
+  stop!();
 });
 
 test('a popup that takes the focus at once still gives it back to what had it before', async () => {

@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { onNewDay } from './newDay.ts';
+import { onBeat } from '#base/beat.ts';
 import { onReturn } from '#base/onReturn.ts';
 
 const leastInterval = 30_000;
 
 interface Keeping {
-  /** Looks every half minute, too: for what others change while somebody reads it. */
+  /** Looks once a minute, too: for what others change while somebody reads it. */
   always?: boolean;
 }
 
@@ -46,11 +47,11 @@ export function keepFresh(
 
   onReturn(refreshIfOld, signal);
   const stopDays = onNewDay(() => void refreshNow());
-  const timer = always ? setInterval(refreshIfOld, leastInterval) : undefined;
+  const stopBeats = always ? onBeat(refreshIfOld) : undefined;
   return () => {
     ended.abort();
     stopDays();
-    clearInterval(timer);
+    stopBeats?.();
   };
 }
 

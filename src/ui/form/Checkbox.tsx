@@ -17,7 +17,7 @@ export function Checkbox({ onChange, children, ...attributes }: CheckboxProps) {
           {...wiring}
           id={id}
           type="checkbox"
-          className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent"
+          className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent aria-invalid:outline-2 aria-invalid:outline-offset-2 aria-invalid:outline-danger"
           onChange={(event) => onChange(event.target.checked)}
         />
         <span className="min-w-0 text-pretty wrap-anywhere">{children}</span>

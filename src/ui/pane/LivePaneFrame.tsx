@@ -36,7 +36,10 @@ export const LivePaneFrame = ({
       {meta && <div className="min-w-0 text-xs text-muted">{meta}</div>}
       {actions && <div className="ml-auto flex items-center gap-1">{actions}</div>}
     </header>
-    {status && <div className="grid gap-2 px-4 pt-3 empty:hidden">{status}</div>}
+    {/* Under a line of its own, text that scrolls away seems to go on, not to be cut. */}
+    {status && (
+      <div className="grid gap-2 border-b border-line px-4 py-2 empty:hidden">{status}</div>
+    )}
     <GrowingText {...scrolling} className="py-3">
       {children}
     </GrowingText>

@@ -130,7 +130,7 @@ function WebPage({ page, title }: { page: string; title: string }) {
           </Button>
         </Notice>
       )}
-      <StillPage title={title} html={page} className="min-h-0 flex-1" />
+      <StillPage linked title={title} html={page} className="min-h-0 flex-1" />
     </>
   );
 }

@@ -1,14 +1,9 @@
-import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { useNews } from '#ui/environment/useNews.ts';
 
-/** Tells screen readers that the broadcast they wait for begins, and that it is over. What they find needs no word. */
+/** Tells screen readers that the broadcast they wait for begins, and that it is over. */
 export function SessionAnnouncer({ streaming }: { streaming: boolean }) {
   const { t } = useTranslation();
-  const [known, setKnown] = useState({ streaming, hasChanged: false });
-  if (known.streaming !== streaming) setKnown({ streaming, hasChanged: true });
-  return (
-    <output className="sr-only">
-      {known.hasChanged && t(`conference.phase.${streaming ? 'begun' : 'ended'}`)}
-    </output>
-  );
+  const news = useNews(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
+  return <output className="sr-only">{news}</output>;
 }

@@ -15,7 +15,7 @@ export function usePolling(intervalNow: () => number | undefined, look: () => Pr
     let isLooking = false;
     let lookedAt = Date.now();
     async function lookOnce() {
-      if (document.hidden || isLooking) return;
+      if (document.hidden || !navigator.onLine || isLooking) return;
       isLooking = true;
       await look().catch(() => {});
       lookedAt = Date.now();

@@ -37,7 +37,9 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const seen = useRef(new Set<string>());
   const isVisible = useTurnToOpen(feedback !== undefined && !busy);
 
-  const mayShow = useEffectEvent(() => !document.hidden && !feedback && !busy && !isWindowOpen());
+  const mayShow = useEffectEvent(
+    () => !document.hidden && navigator.onLine && !feedback && !busy && !isWindowOpen(),
+  );
   useEffect(
     () =>
       pollFeedback({

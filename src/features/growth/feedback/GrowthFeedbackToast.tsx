@@ -34,6 +34,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
       role="status"
       aria-live="polite"
       data-passing=""
+      data-aside=""
       className="vl-card relative ml-auto flex w-full max-w-sm items-center gap-4 py-4 pr-11 pl-4 shadow-lg transition duration-200 ease-in-out starting:translate-y-3 starting:opacity-0 motion-reduce:transition-none"
     >
       <IconButton

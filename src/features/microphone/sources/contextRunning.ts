@@ -25,17 +25,24 @@ export function keepContextRunning(
 /** In milliseconds. The system may want a hidden page to be still for a moment. */
 const patience = 4000;
 
-/** Tells when the browser stops what is being recorded, and when it goes on. It is woken up though nobody sees the page. */
+/**
+ * Tells when the browser stops what is being recorded, and when it goes on. It is woken up though nobody sees the page,
+ * but not while it is paused: then the sound of the device belongs to others.
+ */
 export function watchStandstill(
   context: AudioContext,
   signal: AbortSignal,
+  isPaused: () => boolean,
   onChange: (standsStill: boolean) => void,
 ): void {
   let waking: ReturnType<typeof setInterval> | undefined;
+  const wake = () => {
+    if (!isPaused()) context.resume().catch(() => {});
+  };
   const follow = () => {
     clearInterval(waking);
     const standsStill = context.state !== 'running' && context.state !== 'closed';
-    if (standsStill) waking = setInterval(() => context.resume().catch(() => {}), patience);
+    if (standsStill) waking = setInterval(wake, patience);
     onChange(standsStill);
   };
   context.addEventListener('statechange', follow, { signal });

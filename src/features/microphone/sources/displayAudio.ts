@@ -75,6 +75,7 @@ export async function openDisplayAudio({
   });
 
   keepContextRunning(context, closing.signal);
-  if (onStandstill) watchStandstill(context, closing.signal, onStandstill);
+  const isPaused = () => output.stream.getAudioTracks().every(({ enabled }) => !enabled);
+  if (onStandstill) watchStandstill(context, closing.signal, isPaused, onStandstill);
   return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
 }

@@ -37,7 +37,8 @@ class MicrophoneCapture implements RecordingCapture {
     this.#mix.connect(output);
     if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
     keepContextRunning(this.#context, this.#closing.signal);
-    if (onStandstill) watchStandstill(this.#context, this.#closing.signal, onStandstill);
+    const isPaused = () => this.#detach === undefined;
+    if (onStandstill) watchStandstill(this.#context, this.#closing.signal, isPaused, onStandstill);
   }
 
   readonly releaseMicrophone = (): void => {

@@ -25,8 +25,8 @@ interface DetailTabPanelsProps {
 }
 
 /** Offered once something was saved that the summary does not know. */
-const newSummary = ({ writing, offers, moment }: MomentWorkspace) =>
-  writing.sourceTextSaved && offers.canRegenerate
+const newSummary = ({ writing, offers, moment, processing }: MomentWorkspace) =>
+  writing.sourceTextSaved && offers.canRegenerate && !processing
     ? () => void writing.handleRegenerate(moment!.transcript_revision)
     : undefined;
 
@@ -45,9 +45,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   return (
     <>
       {recordingInProgress && <LiveSummaryNotice />}
-      {regenerate && !processing && (
-        <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />
-      )}
+      {regenerate && <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
         onGenerate={() => void writing.handleGenerate()}

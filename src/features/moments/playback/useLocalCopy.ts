@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { whenFree } from '#base/awaited.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { delayOfLook } from '../processing/delayOfLook.ts';
 import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';
 
 const lookAgainAfter = 2000;
@@ -25,12 +26,13 @@ export function useLocalCopy(
     const search = new AbortController();
     let source: PlaybackSource | undefined;
     async function look() {
+      const begunAt = performance.now();
       do {
         source = await findLocalCopy(momentId, userId);
         if (search.signal.aborted) releaseLocalCopy(source);
         else if (source) setFound({ momentId, userId, source });
         if (source || !isAwaited()) return;
-        await abortableDelay(lookAgainAfter, search.signal);
+        await abortableDelay(delayOfLook(begunAt, lookAgainAfter), search.signal);
       } while (isAwaited());
     }
     const cancel = whenFree(() => look().catch(() => {}));

@@ -1,4 +1,4 @@
-const longest = 30_000;
+const longest = 120_000;
 
 /**
  * How long to wait before the next look for something that has been awaited `since` then, in milliseconds. What has taken

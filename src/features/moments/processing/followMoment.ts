@@ -1,5 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { retry } from '#base/retry.ts';
+import { untilSeen } from '#base/untilSeen.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { isSettled, type Moment } from '#records/moments/moment.ts';
@@ -82,7 +83,9 @@ export async function* followMoment(
   let changedAt = performance.now();
   function pause(): Promise<void> {
     const shortest = isTold ? lookEvery.besideStream : lookEvery.alone;
-    const nextLook = abortableDelay(delayOfLook(changedAt, shortest), signal);
+    // What nobody sees is looked at when they come back.
+    const delay = abortableDelay(delayOfLook(changedAt, shortest), signal);
+    const nextLook = delay.then(() => untilSeen(signal));
     return isTold ? Promise.race([stream, nextLook]) : nextLook;
   }
 

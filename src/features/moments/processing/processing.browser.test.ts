@@ -50,7 +50,7 @@ test('a moment is followed live to its summary, which gives it its title', async
   expect(percents).toEqual(percents.toSorted((one, other) => one - other));
   const { currentDetail, moments, summaryJobs } = store();
   expect(currentDetail).toMatchObject({
-    moment: { status: 'done', title: 'The first swallow came today.' },
+    moment: { status: 'done', title: 'The first swallow came today' },
     editable_transcript: { segments: [{ text: 'The first swallow came today.' }] },
   });
   expect(moments[0]).toEqual(currentDetail!.moment);

@@ -56,14 +56,13 @@ export function MomentActivityWatchers() {
   // The page of a moment asks by itself.
   const watched = tracked.filter((id) => path !== appRoutes.moment(id));
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
-  const waiting = watched.filter(
-    (id) => reviews[id]?.items.length && !dismissed.includes(keyOf(id)),
-  );
+  const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
+  const waiting = undecided.filter((id) => reviews[id]?.items.length);
   // An open question stays until it is answered, whatever else comes up.
   const asked = watched.find((id) => id === openId) ?? waiting[0];
   return (
     <>
-      {watched.map((id) => (
+      {undecided.map((id) => (
         <SpeakerReviewWatcher key={id} momentId={id} />
       ))}
       {/* A question must not cover the button that ends a recording. */}

@@ -5,11 +5,14 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { useNews } from '#ui/environment/useNews.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
 import { SpeakerVoice } from './SpeakerVoice.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
+import { useGivenAnswer } from './useGivenAnswer.ts';
 import { VoiceKeeping } from './VoiceKeeping.tsx';
 import { VoiceprintPicker } from './VoiceprintPicker.tsx';
 
@@ -22,8 +25,17 @@ interface SpeakerReviewPanelProps {
   framed?: boolean;
 }
 
-function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
+/** Whose turn it is after a confirmation, for those who do not see it. */
+function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
   const { t } = useTranslation();
+  const name = current && (speakerLabel(current.display_name) || speakerLabel(current.speaker_id));
+  const news = useNews(current ? name || t('speakerReview.unknown') : '');
+  return <output className="sr-only">{news}</output>;
+}
+
+function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
+  const { t } = useTranslation();
+  const review = useGivenAnswer(latest);
   const { draft, selectable, saving } = review;
   return (
     <>
@@ -97,6 +109,7 @@ export function SpeakerReviewPanel({
           <XIcon size={18} />
         </IconButton>
       </header>
+      <NextSpeaker current={current} />
       {error && <ErrorNotice message={error} />}
       {current ? (
         <CurrentSpeaker review={review} />

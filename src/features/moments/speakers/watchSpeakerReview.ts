@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { untilSeen } from '#base/untilSeen.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { knownMoment } from '../store/state.ts';
@@ -57,11 +58,11 @@ export function watchSpeakerReview(momentId: number): () => void {
     try {
       const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId, signal);
       take(review);
-      if (review) return watchDelay;
+      if (review) return delayOfLook(begunAt, watchDelay);
       const moment = knownMoment(useMomentStore.getState(), momentId);
       return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelay) : undefined;
     } catch (failure) {
-      if (!isUseless(failure)) return searchDelay;
+      if (!isUseless(failure)) return delayOfLook(begunAt, searchDelay);
       // Nobody can answer a question about a recording that was deleted elsewhere.
       const isAsked = momentId in useMomentStore.getState().speakerReviews;
       if (isAsked && (await isMomentGone(momentId))) take();
@@ -72,7 +73,8 @@ export function watchSpeakerReview(momentId: number): () => void {
   async function poll(): Promise<void> {
     while (isWatching()) {
       // Nobody can answer a question that nobody sees.
-      const delay = document.hidden ? watchDelay : await look();
+      await untilSeen(signal);
+      const delay = await look();
       if (delay === undefined) return;
       await abortableDelay(delay, signal);
     }

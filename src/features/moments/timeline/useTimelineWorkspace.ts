@@ -4,13 +4,14 @@ import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { useMomentsKeptFresh } from '../useMomentsKeptFresh.ts';
+import { isAtTop } from './isAtTop.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { withOpenedMoment } from './timelineView.ts';
 import { useLeaveDeletedMoment } from './selection/useLeaveDeletedMoment.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
 import { useSelectedRowInView } from './useSelectedRowInView.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
-import { useTimelineFocusRefresh } from './useTimelineFocusRefresh.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
 import { useTimelineSelection } from './selection/useTimelineSelection.ts';
 
@@ -65,7 +66,7 @@ export function useTimelineWorkspace() {
   const { loadMoments } = store;
   // Before the first paint, or the page would flash as empty.
   useLayoutEffect(() => void loadMoments(), [loadMoments]);
-  useTimelineFocusRefresh(list);
+  useMomentsKeptFresh(() => isAtTop(list.current));
   useSelectedRowInView({
     list,
     selectedId,

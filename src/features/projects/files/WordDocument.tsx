@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { StillPage } from '#ui/common/StillPage.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
@@ -7,18 +6,6 @@ interface WordDocumentProps {
   title: string;
   file: Blob;
   onFailure: () => void;
-}
-
-/** Another member wrote it: its links must neither run anything nor know where they were opened. */
-function tameLinks(page: HTMLElement): void {
-  for (const link of page.querySelectorAll('a')) {
-    if (!isLinkAddress(link.getAttribute('href') ?? '')) {
-      link.removeAttribute('href');
-      continue;
-    }
-    link.target = '_blank';
-    link.rel = 'noopener noreferrer';
-  }
 }
 
 const look = `
@@ -44,7 +31,6 @@ export function WordDocument({ title, file, onFailure }: WordDocumentProps) {
         renderAltChunks: false,
         useBase64URL: true,
       });
-      tameLinks(body);
       if (isShown) setHtml(`<!doctype html><style>${look}</style>${body.innerHTML}`);
     }
     render().catch(() => isShown && fail());

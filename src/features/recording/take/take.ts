@@ -42,7 +42,7 @@ interface PauseAndStop {
 }
 
 const nextPhases: Record<TakePhase, TakePhase[]> = {
-  starting: ['recording', 'paused', 'ended'],
+  starting: ['recording', 'ended'],
   recording: ['paused', 'stopping', 'ended'],
   paused: ['recording', 'paused', 'stopping', 'ended'],
   stopping: ['saving', 'ended'],

@@ -7,6 +7,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { DayPopover } from '#ui/calendar/DayPopover.tsx';
 import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
+import { TimeInput } from '#ui/form/TimeInput.tsx';
 import { CalendarIcon, XIcon } from '#ui/icons/icons.ts';
 import { toLocalTime } from './localTime.ts';
 import { dayOfTime, timeOnDay } from './offeredTimes.ts';
@@ -79,15 +80,14 @@ export function DateTimeField({
             <span className="truncate">{dayText}</span>
           </button>
         </DayPopover>
-        <input
+        <TimeInput
           {...wiring}
           id={id}
           name={name}
-          type="time"
           required={required}
-          className={cn('vl-input w-auto shrink-0', error && 'vl-input--invalid')}
+          className={cn(error && 'vl-input--invalid')}
           value={time}
-          onChange={({ target }) => changeTime(target.value)}
+          onChange={changeTime}
         />
         {clearable && value && (
           <IconButton

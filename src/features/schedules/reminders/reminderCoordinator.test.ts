@@ -39,9 +39,10 @@ async function begin(...reminders: ScheduleReminder[]) {
 }
 
 test('a reminder is due from its minute on, the newest first, without the service too', async () => {
-  const { stop } = await begin(reminder('b', 0), reminder('c', 30), reminder('a', 0));
+  const { refresh, stop } = await begin(reminder('b', 0), reminder('c', 30), reminder('a', 0));
   expect(due).toEqual(['a', 'b']);
   list.mockRejectedValue(new Error('offline'));
+  await refresh();
   await vi.advanceTimersByTimeAsync(30 * minute - 1);
   expect(due).toEqual(['a', 'b']);
   await vi.advanceTimersByTimeAsync(1);

@@ -5,7 +5,6 @@ import { scheduleReminderKey } from './reminderKey.ts';
 
 const minute = 60_000;
 const lookAhead = 24 * 60 * minute;
-const refreshAfter = minute;
 const retryAfter = 15_000;
 /** A computer that has slept, or whose clock was set, does not say so: it is looked at now and then. */
 const longestWait = 20_000;
@@ -81,7 +80,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
   async function sync(): Promise<void> {
     const begun = revision;
     const counts = () => !isStopped && revision === begun;
-    let pause = refreshAfter;
+    let hasFailed = false;
     try {
       const listed = await readAll();
       if (counts()) {
@@ -90,7 +89,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
         synced(true);
       }
     } catch {
-      pause = retryAfter;
+      hasFailed = true;
       failures += 1;
       if (counts() && failures > 1) synced(false);
     }
@@ -99,7 +98,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
     project();
     if (isStopped) return;
     if (refreshAgain) void refresh();
-    else syncTimer = setTimeout(() => void refresh(), pause);
+    else if (hasFailed) syncTimer = setTimeout(() => void refresh(), retryAfter);
   }
 
   function refresh(): Promise<void> {

@@ -2,6 +2,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { onBeat } from '#base/beat.ts';
 import { onReturn } from '#base/onReturn.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
@@ -94,7 +95,10 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
   const change = (state: Partial<ReminderState>) => useScheduleReminderStore.setState(state);
   const notifications = createReminderNotifications({ userId, open });
   const coordinator = createReminderCoordinator({
-    list: schedulesApi.listUpcomingReminders,
+    async list(...page) {
+      if (!navigator.onLine) throw new Error('Reminders cannot be listed without a network');
+      return schedulesApi.listUpcomingReminders(...page);
+    },
     publish(due) {
       if (!isValid()) return;
       change({ due });
@@ -114,6 +118,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     void coordinator.refresh();
   }
   onReturn(wake, signal);
+  const stopBeats = onBeat(() => void coordinator.refresh());
 
   const mine: Reminders = {
     coordinator,
@@ -122,6 +127,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       if (running !== mine) return;
       running = undefined;
       watching.abort();
+      stopBeats();
       unsubscribe();
       coordinator.stop();
       notifications.stop();

@@ -78,7 +78,7 @@ test('the system appearance is followed, but not by a theme that is drawn light 
   await showSystem('');
 });
 
-test('a theme whose colours cannot be had gives way to the usual one until there is a network', async () => {
+test('a theme whose colours cannot be had stays chosen, and looks like the usual one until there is a network', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
   await cdp().send('Network.enable');
@@ -88,7 +88,8 @@ test('a theme whose colours cannot be had gives way to the usual one until there
   updateThemePreferences({ theme: 'ocean' });
   await expect.poll(() => dataset.ui2Theme).toBe('ocean');
   updateThemePreferences({ theme: 'dunhuang' });
-  await expect.poll(() => dataset.ui2Theme).toBe('green');
+  await expect.poll(() => dataset.ui2Theme).toBe('dunhuang');
+  expect(token('--vl-accent')).toBe('8 122 85');
   expect(log.mock.calls.map(([text]) => text)).toEqual([
     '[ui2-skin] a theme failed to load; showing the default look',
   ]);

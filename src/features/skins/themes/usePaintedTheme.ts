@@ -4,20 +4,25 @@ import { refreshColors } from '../refreshColors.ts';
 import { loadSkinSheet } from '../skinSheet.ts';
 import { getTheme, type Theme } from './themes.ts';
 
-/** Paints the page in a theme as soon as its colours are there, in the usual one if they can't be had. Gives the theme that is painted now. */
+/** Paints the page in a theme as soon as its colours are there, and like the usual one while they can't be had. Gives the theme that it looks like. */
 export function usePaintedTheme(id?: string): Theme {
   const wanted = getTheme(id);
   const [painted, setPainted] = useState(wanted);
+  const [isAwaited, setAwaited] = useState(false);
   const isOnline = useOnlineState();
 
   useEffect(() => {
     let current = true;
-    const paint = (theme: Theme) => current && setPainted(theme);
+    function paint(isMissing: boolean): void {
+      if (!current) return;
+      setPainted(wanted);
+      setAwaited(isMissing);
+    }
     loadSkinSheet(wanted.id).then(
-      () => paint(wanted),
+      () => paint(false),
       (failure: unknown) => {
         console.error('[ui2-skin] a theme failed to load; showing the default look', failure);
-        paint(getTheme());
+        paint(true);
       },
     );
     return () => {
@@ -27,12 +32,14 @@ export function usePaintedTheme(id?: string): Theme {
   }, [wanted, isOnline]);
 
   useLayoutEffect(() => {
-    const { dataset } = document.documentElement;
+    const root = document.documentElement;
+    const { dataset } = root;
     // The boot page has painted the first theme already.
-    if (dataset.ui2Theme === painted.id) return;
+    if (dataset.ui2Theme === painted.id && 'ui2Awaited' in dataset === isAwaited) return;
     Object.assign(dataset, { uiVersion: '2', ui2Theme: painted.id });
+    root.toggleAttribute('data-ui2-awaited', isAwaited);
     refreshColors();
-  }, [painted]);
+  }, [painted, isAwaited]);
 
-  return painted;
+  return isAwaited ? getTheme() : painted;
 }

@@ -1,13 +1,10 @@
 import { whenFree } from '#base/awaited.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
-import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useMomentsKeptFresh } from '#features/moments/useMomentsKeptFresh.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import { momentInView } from '../../frame/momentInView.ts';
 
@@ -28,14 +25,7 @@ export function useRecentRecordings() {
     [],
   );
   useToday();
-  // The home looks by itself, as does the timeline, and that only where it doesn't jump.
-  useKeptFresh(() => useMomentStore.getState().loadMoments(), {
-    canRefresh: () =>
-      pathname !== appRoutes.record &&
-      pathname !== appRoutes.timeline &&
-      !isRecorderBusy(useRecorderStore.getState()),
-    always: true,
-  });
+  useMomentsKeptFresh();
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,

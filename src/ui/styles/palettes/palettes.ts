@@ -41,9 +41,9 @@ const skinRules = (id: string, palette: Palette): Rules => [
   [`:root[data-skin='${id}']${dark}, [data-skin-preview='${id}']${dark}`, palette.dark],
 ];
 
-const themeRules = (id: string, palette: Palette): Rules => [
-  [`${secondGeneration}[data-ui2-theme='${id}']`, palette.light],
-  [`${secondGeneration}[data-ui2-theme='${id}']${dark}`, palette.dark],
+const themeRules = (id: string, palette: Palette, root = `[data-ui2-theme='${id}']`): Rules => [
+  [`${secondGeneration}${root}`, palette.light],
+  [`${secondGeneration}${root}${dark}`, palette.dark],
 ];
 
 const write = (rules: Rules): Record<string, object> =>
@@ -56,6 +56,8 @@ export const paletteRules = write([
   [secondGeneration, secondGenerationLight],
   [secondGeneration + dark, secondGenerationDark],
   ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
+  // Stands in for a theme whose colours have not arrived.
+  ...themeRules('green', themes.green!, '[data-ui2-awaited]'),
 ]);
 
 /** The rules of one skin and of the theme named after it, for the pages that show them. */

@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { TextField } from '#ui/form/TextField.tsx';
+import { TimeField } from '#ui/form/TimeField.tsx';
 import { type RoutinePartProps, routineRepeats, routineTimeZones } from './routineForm.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 
@@ -33,12 +34,11 @@ export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
           <p className="text-xs text-muted">{t('assistant.settings.routines.form.cronHint')}</p>
         </div>
       ) : (
-        <TextField
-          type="time"
+        <TimeField
           label={t('assistant.settings.routines.form.time')}
           value={time}
           error={wrong === 'time' && t('assistant.settings.required')}
-          onChange={({ target }) => change({ time: target.value })}
+          onChange={(chosen) => change({ time: chosen })}
         />
       )}
       <SelectField

@@ -2,6 +2,7 @@ import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
@@ -90,7 +91,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             {props.translationControl}
           </>
         )}
-        <div className="flex flex-wrap gap-2">
+        <div ref={keepPlace} className="flex flex-wrap gap-2">
           <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
           {props.attachStatus === 'failed' && (
             <Button

@@ -10,9 +10,8 @@ export const HollandRail = ({ progress }: SkinSlots['player.rail']) => (
       <>
         {blocks([white, 0, 4, 260, 10], [yellow, 0, 4, played, 10])}
         <rect
-          x={1.5}
           y={4}
-          width={257}
+          width={260}
           height={10}
           stroke={black}
           strokeWidth={3}

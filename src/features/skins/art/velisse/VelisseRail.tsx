@@ -10,7 +10,7 @@ export const VelisseRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="ve-rail"
     progress={progress}
-    line="M2 9.4c16-5.4 32-5.4 48 0s32 5.4 48 0 40-5.4 60 0 36 5.4 52 0 32-5.4 48 0"
+    line="M2 9.4c16-2.7 32-2.7 48 0s32 2.7 48 0 40-2.7 60 0 36 2.7 52 0 32-2.7 48 0"
     ahead={{
       stroke: paint('--ve-ink'),
       strokeWidth: 2,

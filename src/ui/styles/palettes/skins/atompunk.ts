@@ -57,12 +57,18 @@ export const atompunk: Skin = {
       '--ap-enamel': '143 201 195',
       '--ap-navy': '16 45 61',
       '--ap-chrome-edge': '128 147 154',
+      '--ap-outline': '16 45 61',
       '--ap-green': '65 214 173',
       '--ap-orange': '243 154 82',
       '--ap-grain': '0.3',
       '--ap-scanline': '16 45 61',
     },
-    dark: { '--ap-grain': '0.42', '--ap-scanline': '143 201 195' },
+    // Navy lines cannot be seen on the ground of a dark page.
+    dark: {
+      '--ap-outline': '128 147 154',
+      '--ap-grain': '0.42',
+      '--ap-scanline': '143 201 195',
+    },
   },
   styles: {
     "[data-ui2-button='atompunk']": {

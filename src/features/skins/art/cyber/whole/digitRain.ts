@@ -2,6 +2,8 @@ import { followSight } from '#ui/environment/followSight.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;
+/** In milliseconds, and then until the next frame: 20 a second are enough for rain. */
+const pause = 40;
 const digits = '0123456789ABCDEF';
 
 const readAccent = () =>
@@ -40,21 +42,29 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
       return row * cell > innerHeight && Math.random() > 0.975 ? 1 : row + 1;
     });
     frames++;
-    if (frames % 120 === 0) accent = readAccent();
-    pending = requestAnimationFrame(fall);
+    if (frames % 40 === 0) accent = readAccent();
+    goOn();
+  }
+  function goOn(): void {
+    waiting = setTimeout(() => (pending = requestAnimationFrame(fall)), pause);
+  }
+  function rest(): void {
+    clearTimeout(waiting);
+    cancelAnimationFrame(pending);
   }
 
   begin();
+  let waiting: ReturnType<typeof setTimeout> | undefined;
   let pending = 0;
   // A preview of the skin may stand far below on its page.
   const stopFollowing = followSight(canvas, (isSeen) => {
-    cancelAnimationFrame(pending);
-    if (isSeen) pending = requestAnimationFrame(fall);
+    rest();
+    if (isSeen) goOn();
   });
   window.addEventListener('resize', begin);
   return () => {
     stopFollowing();
-    cancelAnimationFrame(pending);
+    rest();
     window.removeEventListener('resize', begin);
   };
 }

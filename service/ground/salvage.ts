@@ -1,0 +1,41 @@
+import { crc32 } from 'node:zlib';
+import type { Database } from './database.ts';
+import type { Item } from './item.ts';
+
+interface Row {
+  kind: string;
+  id: string;
+  owner: number | null;
+  change: number;
+  checksum: number;
+  json: string;
+}
+
+/** Nothing where the file is damaged. */
+function tryToRead<Found>(database: Database, sql: string, ...values: number[]): Found[] {
+  try {
+    return database.all<Found>(sql, ...values);
+  } catch {
+    return [];
+  }
+}
+
+const isWhole = ({ json, checksum }: Row) => crc32(json) === checksum;
+
+/** All items that can be read in one of the damaged files, the oldest first. */
+export function* readableIn(databases: Database[]): Generator<Item> {
+  const lasts = databases.flatMap((database) =>
+    tryToRead<{ last: number }>(database, 'SELECT max(place) AS last FROM items'),
+  );
+  const last = Math.max(0, ...lasts.map((each) => each.last));
+  for (let place = 1; place <= last; place += 1) {
+    const rows = databases.flatMap((database) =>
+      tryToRead<Row>(database, 'SELECT * FROM items WHERE place = ?', place),
+    );
+    const [newest] = rows.filter(isWhole).sort((one, other) => other.change - one.change);
+    const found = newest ?? rows[0];
+    if (!found) continue;
+    const { kind, id, owner, json } = found;
+    yield { kind: newest ? kind : `${kind} (damaged)`, id, owner: owner ?? undefined, json };
+  }
+}

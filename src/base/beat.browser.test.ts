@@ -1,0 +1,30 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { onBeat } from './beat.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('all hear the same beat, more seldom while nobody sees the page, and never without a network', () => {
+  const heard: string[] = [];
+  const stops = [onBeat(() => heard.push('one'))];
+  vi.advanceTimersByTime(30_000);
+  stops.push(onBeat(() => heard.push('other')));
+  vi.advanceTimersByTime(30_000);
+  expect(heard).toEqual(['one', 'other']);
+
+  const heardIn = (minutes: number) => {
+    heard.length = 0;
+    vi.advanceTimersByTime(minutes * 60_000);
+    return heard.length;
+  };
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  expect(heardIn(10)).toBe(4);
+  hidden.mockReturnValue(false);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(heardIn(10)).toBe(0);
+  for (const stop of stops) stop();
+  expect(vi.getTimerCount()).toBe(0);
+});

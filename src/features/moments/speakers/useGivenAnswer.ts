@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import type { SpeakerReviewState } from './useSpeakerReview.ts';
+
+/** While an answer is saved, it stays as it was given: what the service learns from it is for the next speaker. */
+export function useGivenAnswer(review: SpeakerReviewState): SpeakerReviewState {
+  const [given, setGiven] = useState(review);
+  const isBeingSaved = review.saving && given.current?.speaker_id === review.current?.speaker_id;
+  if (!isBeingSaved && given !== review) setGiven(review);
+  if (!isBeingSaved) return review;
+  return {
+    ...review,
+    draft: given.draft,
+    identityLocked: given.identityLocked,
+    hasVoiceAudio: given.hasVoiceAudio,
+    canRegisterVoiceprint: given.canRegisterVoiceprint,
+    registerVoiceprint: given.registerVoiceprint,
+    voiceprintAdded: given.voiceprintAdded,
+    voiceprintSampleUnavailable: given.voiceprintSampleUnavailable,
+  };
+}

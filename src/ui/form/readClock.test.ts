@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { readClock } from './readClock.ts';
+
+test.each([
+  ['9:30', '09:30'],
+  ['0930', '09:30'],
+  ['23.59', '23:59'],
+  ['24:00', ''],
+  ['9:60', ''],
+  ['9:', ''],
+  ['', ''],
+])('%j is read as %j', (typed, time) => {
+  expect(readClock(typed)).toBe(time);
+});
