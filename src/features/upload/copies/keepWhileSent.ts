@@ -1,5 +1,6 @@
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
+import { withinTime } from '#base/withinTime.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
@@ -10,6 +11,9 @@ import { copyLock } from './send.ts';
 
 /** In bytes, some hours of sound. */
 const smallFile = 100_000_000;
+
+/** In milliseconds. The import goes on without a database that answers nothing. */
+const patience = 5000;
 
 /** A large copy must leave plenty of room for what is recorded meanwhile. */
 async function hasRoomFor({ size }: File): Promise<boolean> {
@@ -38,15 +42,19 @@ export async function keepWhileSent<Result>(
   const input = { recoveryId, ownerId, file, durationSec: 0, fallbackMoment };
   // A full disk is no reason not to send the file.
   const kept = registerRecordingUploadRecovery({ ...input, state: 'STANDBY' }).catch(() => {});
-  const note: NoteRequest = async (asset, moment) => {
+  const note: NoteRequest = (asset, moment) =>
+    withinTime(
+      kept.then(() => markRecordingUploadRecoveryRequest(recoveryId, asset, moment)),
+      patience,
+    );
+  const letGo = async () => {
     await kept;
-    await markRecordingUploadRecoveryRequest(recoveryId, asset, moment);
+    await completeRecordingUploadRecovery(recoveryId);
+    release();
   };
   try {
     return await send(note);
   } finally {
-    await kept;
-    await completeRecordingUploadRecovery(recoveryId);
-    release();
+    await withinTime(letGo(), patience);
   }
 }
