@@ -38,10 +38,12 @@ function drawCard(name: string, document: SummarizeDocument): string {
   const points = sectionsInBlocks(document.templates)
     .filter(({ kind, depth }) => kind === 'item' && depth === 0)
     .slice(0, mostPoints);
-  const top = 96 + title.length * 54;
+  const taken = title.length * 54 + 16 + points.length * 58;
+  const start = Math.round((height - taken) / 2) + 44;
+  const top = start + title.length * 54 + 16;
   const titleRows = title.map(
     (line, index) =>
-      `<text x="64" y="${92 + index * 54}" font-size="42" font-weight="700">${escapeXml(line)}</text>`,
+      `<text x="64" y="${start + index * 54}" font-size="42" font-weight="700">${escapeXml(line)}</text>`,
   );
   const rows = points.map(
     ({ text }, index) =>

@@ -172,7 +172,8 @@ test('the first threads are shown while the others are still read, and one delet
   const list = vi.spyOn(chatSessionsApi, 'listChatSessions').mockImplementation(async (token) => {
     if (!token) return { items: items.slice(0, 2), next_page_token: 'rest' };
     await later;
-    return { items: items.slice(2), next_page_token: '' };
+    // Where one has gone, another comes twice.
+    return { items: items.slice(1), next_page_token: '' };
   });
   const { useChatStore: reloaded } = await loadAgain();
   const shown = () => reloaded.getState().threads.flatMap(({ remoteId }) => remoteId ?? []);

@@ -11,6 +11,8 @@ export interface SeenBroadcast {
   reached: boolean;
   /** Nothing arrives at the moment. */
   lost: boolean;
+  /** It is lost, and nobody tries again by themselves. */
+  isGivenUp: boolean;
   /** Why it will not arrive by itself. */
   failure?: unknown;
   /** It said that it is over. */
@@ -21,6 +23,7 @@ export const unseenBroadcast: SeenBroadcast = {
   live: EMPTY_CONFERENCE_LIVE_STATE,
   reached: false,
   lost: false,
+  isGivenUp: false,
   hasEnded: false,
 };
 
@@ -63,6 +66,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
     // What is told from the beginning takes the place of what was told before.
     let live = cursor === 0n ? EMPTY_CONFERENCE_LIVE_STATE : seen.live;
     heardAt = Date.now();
+    seen = { ...seen, isGivenUp: false };
     try {
       const end = await streamConferenceSessionEvents({
         ...broadcast,
@@ -85,7 +89,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       });
       if (signal.aborted) return;
       if (end === 'exhausted') {
-        change({ lost: true });
+        change({ lost: true, isGivenUp: true });
       } else {
         // Should it go on after all, it is another recording, with a count of its own.
         cursor = 0n;

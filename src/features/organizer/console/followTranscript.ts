@@ -1,10 +1,11 @@
 import { createStore } from 'zustand';
+import { onReturn } from '#base/onReturn.ts';
 import {
-  type ConferenceLiveState,
-  EMPTY_CONFERENCE_LIVE_STATE,
-} from '#features/live/events/liveState.ts';
-import { reduceConferenceLiveState } from '#features/live/events/reduceLiveState.ts';
-import { streamConferenceSessionEvents } from '#features/live/events/sessionEvents.ts';
+  broadcastFollower,
+  type SeenBroadcast,
+  unseenBroadcast,
+} from '#features/conference/session/followBroadcast.ts';
+import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 
@@ -18,72 +19,54 @@ export interface RemoteTranscript {
   transcriptError?: string;
 }
 
-interface RemoteBroadcast {
-  slug: string;
-  sessionId: number;
-  broadcastId: number;
-}
-
-/** A long transcript arrives word by word, and is drawn once for all that comes within so many milliseconds. */
-const patience = 100;
-
 const unread: RemoteTranscript = {
   remoteLiveState: undefined,
   transcriptConnection: 'idle',
   transcriptError: undefined,
 };
 
+function connectionOf(seen: SeenBroadcast): ConsoleTranscriptConnection {
+  if (seen.failure) return 'error';
+  if (seen.hasEnded || seen.isGivenUp) return 'idle';
+  return seen.reached && !seen.lost ? 'connected' : 'connecting';
+}
+
+function errorOf({ failure, isGivenUp }: SeenBroadcast): string | undefined {
+  if (failure) return errorMessage(failure);
+  return isGivenUp ? t('conference.transcriptConnectionLost') : undefined;
+}
+
 /** Lets an organizer read what another device records. */
 export function transcriptFollower() {
   const store = createStore<RemoteTranscript>(() => unread);
   let following: AbortController | undefined;
 
+  const show = (seen: SeenBroadcast) =>
+    store.setState({
+      remoteLiveState: seen.live,
+      transcriptConnection: connectionOf(seen),
+      transcriptError: errorOf(seen),
+    });
+
+  function disconnect(): void {
+    following?.abort();
+    following = undefined;
+    store.setState(unread);
+  }
+
   return {
     store,
-
-    async connect(broadcast: RemoteBroadcast): Promise<void> {
+    connect(broadcast: Parameters<typeof broadcastFollower>[0]): void {
       if (store.getState().transcriptConnection === 'connecting') return;
-      following?.abort();
+      disconnect();
+      show(unseenBroadcast);
       following = new AbortController();
       const { signal } = following;
-      /** Nothing of an earlier broadcast gets into what is read now. */
-      const show = (change: Partial<RemoteTranscript>) => signal.aborted || store.setState(change);
-      let live = EMPTY_CONFERENCE_LIVE_STATE;
-      let waiting: ReturnType<typeof setTimeout> | undefined;
-      const showWords = () => {
-        waiting = undefined;
-        show({ remoteLiveState: live, transcriptConnection: 'connected' });
-      };
-      show({ ...unread, remoteLiveState: live, transcriptConnection: 'connecting' });
-      try {
-        const end = await streamConferenceSessionEvents({
-          ...broadcast,
-          signal,
-          onEvent(event) {
-            live = reduceConferenceLiveState(live, event);
-            waiting ??= setTimeout(showWords, patience);
-          },
-        });
-        const isLost = end === 'exhausted';
-        show({
-          remoteLiveState: live,
-          transcriptConnection: 'idle',
-          transcriptError: isLost ? t('conference.transcriptConnectionLost') : undefined,
-        });
-      } catch (failure) {
-        show({
-          remoteLiveState: live,
-          transcriptConnection: 'error',
-          transcriptError: errorMessage(failure),
-        });
-      }
-      clearTimeout(waiting);
+      const follower = broadcastFollower(broadcast, show);
+      signal.addEventListener('abort', follower.stop);
+      onReturn(follower.wake, signal);
+      follower.resume();
     },
-
-    disconnect(): void {
-      following?.abort();
-      following = undefined;
-      store.setState(unread);
-    },
+    disconnect,
   };
 }

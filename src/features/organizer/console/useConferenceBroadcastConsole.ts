@@ -212,7 +212,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
       if (broadcastId === undefined || useRecorderStore.getState().recording) return;
       setTab('transcript');
       const { slug, sessionId } = address;
-      void remote.connect({ slug, sessionId: Number(sessionId), broadcastId });
+      remote.connect({ slug, sessionId: Number(sessionId), broadcastId });
     },
     disconnectTranscript: remote.disconnect,
   };

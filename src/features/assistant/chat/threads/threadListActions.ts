@@ -65,8 +65,10 @@ export function threadListActions(
 ) {
   /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
-    const before = new Map(asked.map((thread) => [thread.remoteId, thread]));
-    return listed.flatMap((thread) => {
+    // What was known first: a thread comes twice when the list has changed between two pages.
+    const before = new Map(asked.toReversed().map((thread) => [thread.remoteId, thread]));
+    const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
+    return [...latest.values()].flatMap((thread) => {
       const known = findRemote(thread.session_id);
       const then = before.get(thread.session_id);
       if (then && !known) return [];
