@@ -15,6 +15,7 @@ import { measureProjectFolder } from './projectFolder.ts';
 import { measurePeople } from './people.ts';
 import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
+import { measureRequests } from './requests.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
 import { measureThread } from './thread.ts';
@@ -42,6 +43,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureUpload,
   measureBroadcast,
   measureProjectFolder,
+  measureRequests,
   () => measureBattery(recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];

@@ -9,11 +9,14 @@ afterEach(() => {
 
 test('all hear the same beat, more seldom while nobody sees the page, and never without a network', () => {
   const heard: string[] = [];
-  const stops = [onBeat(() => heard.push('one'))];
+  const stops = [onBeat(() => heard.push('one')), onBeat(() => heard.push('seldom'), 3)];
   vi.advanceTimersByTime(30_000);
   stops.push(onBeat(() => heard.push('other')));
   vi.advanceTimersByTime(30_000);
   expect(heard).toEqual(['one', 'other']);
+
+  vi.advanceTimersByTime(120_000);
+  expect(heard.filter((who) => who === 'seldom')).toHaveLength(1);
 
   const heardIn = (minutes: number) => {
     heard.length = 0;
@@ -21,7 +24,7 @@ test('all hear the same beat, more seldom while nobody sees the page, and never 
     return heard.length;
   };
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  expect(heardIn(10)).toBe(4);
+  expect(heardIn(10)).toBe(6);
   hidden.mockReturnValue(false);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   expect(heardIn(10)).toBe(0);

@@ -2,22 +2,23 @@ const beatMs = 60_000;
 /** A page that nobody sees hears only some of the beats. */
 const beatsWhileHidden = 5;
 
-const listeners = new Set<{ hear: () => void }>();
+const listeners = new Set<{ hear: () => void; every: number }>();
 let timer: ReturnType<typeof setInterval> | undefined;
 let beats = 0;
 
 function beat(): void {
   beats += 1;
-  if (!navigator.onLine || (document.hidden && beats % beatsWhileHidden !== 0)) return;
-  for (const { hear } of listeners) hear();
+  if (!navigator.onLine) return;
+  for (const { hear, every } of listeners)
+    if (beats % (document.hidden ? beatsWhileHidden : every) === 0) hear();
 }
 
 /**
- * Calls back once a minute while there is a network. All who listen hear it at the same moment: what they ask wakes the
- * line once. Returns what ends it.
+ * Calls back once a minute while there is a network, or only at `every` third beat. All who listen hear the same beats:
+ * what they ask wakes the line once. Returns what ends it.
  */
-export function onBeat(hear: () => void): () => void {
-  const listener = { hear };
+export function onBeat(hear: () => void, every = 1): () => void {
+  const listener = { hear, every };
   listeners.add(listener);
   timer ??= setInterval(beat, beatMs);
   return () => {

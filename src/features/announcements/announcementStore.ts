@@ -3,8 +3,11 @@ import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { keepFresh } from '#ui/environment/keepFresh.ts';
+import { onBeat } from '#base/beat.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { announcementsApi } from './api.ts';
+
+const beatsBetweenLooks = 3;
 
 interface AnnouncementState extends Loading {
   /** Absent before the first load. */
@@ -96,7 +99,16 @@ export const useAnnouncementStore = createSessionStore(
 
 /** Looks for new announcements, while somebody can see them, until it is stopped. */
 export function startAnnouncementPolling(): () => void {
-  const load = () => useAnnouncementStore.getState().load({ force: true });
-  if (!document.hidden) void load();
-  return keepFresh(() => true, load, { always: true });
+  const look = () => {
+    if (!document.hidden && navigator.onLine)
+      void useAnnouncementStore.getState().load({ force: true });
+  };
+  const watching = new AbortController();
+  onReturn(look, watching.signal);
+  const stopBeats = onBeat(look, beatsBetweenLooks);
+  look();
+  return () => {
+    stopBeats();
+    watching.abort();
+  };
 }

@@ -23,7 +23,7 @@ const written = (event: unknown): string => JSON.stringify(event);
 
 async function flush(): Promise<void> {
   const outbox = currentOutbox();
-  if (!outbox || outbox.read().length === 0) return;
+  if (!outbox || outbox.read().length === 0 || !navigator.onLine) return;
   const isSameSession = sessionGuard();
   const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
   await takingTurns('behavior_outbox', async () => {

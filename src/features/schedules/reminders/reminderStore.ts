@@ -15,6 +15,9 @@ import { createReminderCoordinator } from './reminderCoordinator.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 
+/** What is known falls due by itself: only what other devices change has to be asked for. */
+const beatsBetweenLooks = 3;
+
 interface ReminderState {
   /** The newest first. */
   due: ScheduleReminder[];
@@ -118,7 +121,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     void coordinator.refresh();
   }
   onReturn(wake, signal);
-  const stopBeats = onBeat(() => void coordinator.refresh());
+  const stopBeats = onBeat(() => void coordinator.refresh(), beatsBetweenLooks);
 
   const mine: Reminders = {
     coordinator,
