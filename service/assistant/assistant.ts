@@ -107,8 +107,8 @@ export const assistant: Family = ({ shelves }) => {
     const batch = expectedBatchId === '0' ? 1 : 0;
     const { general, aboutSamples } = questions[languageFor(asked.headers['accept-language'])];
     const hasSamples = shelves.moments
-      .of(asked.uid)
-      .some(({ moment }) => moment!.title === tides.title);
+      .with({ moment: { title: tides.title } })
+      .some(({ uid }) => uid === asked.uid);
     const [from, to] = [2 * batch, 2 * batch + 2];
     const offered = hasSamples
       ? [...general.slice(from, to), ...aboutSamples.slice(from, to)]

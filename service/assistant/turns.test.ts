@@ -204,3 +204,11 @@ test('a thread that is written in is no longer archived, and one of a project go
     body: { retry: { retryable: false } },
   });
 });
+
+test('only who has the sample conversations is offered questions about them', async () => {
+  const { accessToken: newcomer } = await client.signIn('new@example.com');
+  const offered = async (token?: string) =>
+    JSON.stringify((await ask('POST /profile/chat/starters', {}, token)).body.items);
+  expect(await offered()).toContain('Who carries the lathe?');
+  expect(await offered(newcomer)).not.toContain('lathe');
+});

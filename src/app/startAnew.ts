@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import type { Leave } from '#transport/session/leaveSession.ts';
 import { hasAccessToken, hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -17,6 +18,9 @@ async function areRecordingsKept(): Promise<boolean> {
   return areRecordingsSafe();
 }
 
+/** In milliseconds. A device that never answers keeps nobody from the sign-in page. */
+const longestWait = 30_000;
+
 /** In milliseconds. A page that is still there by then does not load anew. */
 const reloadTime = 10_000;
 
@@ -34,7 +38,7 @@ export function startAnew({ reason, forget, until }: Omit<Leave, 'userId'>): voi
   // The guards would show a sign-in page that goes while it is being filled in.
   useAuthStore.setState({ leaving: true });
   setTimeout(async () => {
-    await until;
+    await withinTime(Promise.resolve(until), longestWait);
     const isKept = await areRecordingsKept().catch(() => true);
     if (hasAccessToken()) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.

@@ -4,6 +4,7 @@ import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
+import { actingToken } from './impersonation.ts';
 import { accessTokenUserId } from './tokens.ts';
 
 interface DraftFile {
@@ -31,6 +32,9 @@ const database = createDatabase<DraftFiles>({
 /** In bytes. The device must have room for recordings. */
 const mostOfOneDraft = 100 * 1024 * 1024;
 const longestWait = 30 * 24 * 60 * 60 * 1000;
+
+/** Who acts as another user finds none of their own files there, and keeps none of the other's. */
+const ownerId = (): number | undefined => (actingToken() ? undefined : accessTokenUserId());
 
 /** Two tabs write two drafts. */
 function placeInTab(place: string): string {
@@ -66,7 +70,7 @@ const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly D
 
 /** Keeps the files of something that its user has not sent yet, in place of those before. */
 export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
-  const userId = accessTokenUserId();
+  const userId = ownerId();
   if (userId === undefined) return;
   const place = placeInTab(draft);
   const keptAt = Date.now();
@@ -84,7 +88,7 @@ export async function keepDraftFiles(draft: string, files: readonly File[]): Pro
 
 /** The files that an earlier page of this tab has kept for whoever is signed in. */
 export async function readDraftFiles(draft: string): Promise<File[]> {
-  const userId = accessTokenUserId();
+  const userId = ownerId();
   const place = placeInTab(draft);
   const all = await inTurn(() =>
     database.read(['files'], (transaction) => transaction.objectStore('files').getAll()),

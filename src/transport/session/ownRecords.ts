@@ -2,6 +2,7 @@ import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { currentUserId } from './currentUser.ts';
+import { lastingToken, windowToken } from './storedTokens.ts';
 
 interface Kept {
   /** How its keys begin. The id of the user follows, and the name of each part where there are several. */
@@ -107,7 +108,7 @@ export function forgetOwnRecords(userId: number, isAccountGone = false): void {
 
 const longestWait = 30 * 24 * 60 * 60 * 1000;
 
-/** When each of them was first seen, whoever's it is. */
+/** Since when nobody has come back for each of them, whoever's it is. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );
@@ -118,9 +119,13 @@ export function forgetExpiredRecords(): void {
   storedText('vorlane.chat.drafts').remove();
   const known = seen.read();
   const now = Date.now();
-  const waiting = allKept
-    .flatMap(([, { key, expires }]) => (expires ? storedKeys(key) : []))
-    .map((key) => [key, known[key] ?? now] as const);
+  const passing = allKept.filter(([, { expires }]) => expires);
+  // Whoever is still signed in has come back.
+  const userId = windowToken.owner() ?? lastingToken.owner();
+  const wanted = userId === undefined ? [] : passing.flatMap(([name]) => ownKeys(name, userId));
+  const waiting = passing
+    .flatMap(([, { key }]) => storedKeys(key))
+    .map((key) => [key, wanted.includes(key) ? now : (known[key] ?? now)] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestWait;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
   seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));

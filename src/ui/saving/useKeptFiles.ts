@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 /**
  * Keeps the files of a draft on the device, as its words are, for the page may start anew before they are sent. `show`
@@ -11,6 +12,7 @@ export function useKeptFiles(
   show: (files: File[]) => void,
 ): void {
   const [readDraft, setReadDraft] = useState<string>();
+  const [isSameSession] = useState(() => sessionGuard());
   const take = useEffectEvent((found: File[]) => {
     if (found.length > 0 && files.length === 0) show(found);
     setReadDraft(draft);
@@ -24,6 +26,7 @@ export function useKeptFiles(
     return () => void (isShown = false);
   }, [draft]);
   useEffect(() => {
-    if (readDraft === draft) keepDraftFiles(draft, files).catch(() => {});
-  }, [readDraft, draft, files]);
+    // What a page is emptied of when its session ends was not taken out by its user.
+    if (readDraft === draft && isSameSession()) keepDraftFiles(draft, files).catch(() => {});
+  }, [readDraft, draft, files, isSameSession]);
 }

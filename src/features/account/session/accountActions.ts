@@ -1,5 +1,6 @@
 import { withinTime } from '#base/withinTime.ts';
 import { accountApi } from '#features/account/api.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation, isImpersonating } from '#transport/session/impersonation.ts';
 import { type Leave, leaveSession } from '#transport/session/leaveSession.ts';
@@ -80,12 +81,15 @@ export function accountActions({ set }: AuthAccess) {
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
+      const shownUserId = currentUserId();
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
       const farewell = sayFarewell();
       const stopped = stopUploadRecoveries();
       leaveDevice({ until: Promise.all([stopped, withinTime(farewell, farewellTime)]) });
+      // What the other was helped with is not for the device of who has helped.
+      if (shownUserId !== undefined) forgetOwnRecords(shownUserId);
       await Promise.all([farewell, stopped]);
     },
 
