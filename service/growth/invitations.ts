@@ -117,7 +117,7 @@ export const invitations: Family = (ground) => {
       );
     file(inviter, ReferralRole.INVITER);
     // Whoever has recorded before was here without an invitation.
-    if (ground.shelves.moments.of(uid).length === 0) referrals.bind(inviter, uid);
+    if (ground.shelves.moments.ids(uid).length === 0) referrals.bind(inviter, uid);
     const redemption = file(uid, ReferralRole.REDEEMER);
     return reply(CreateReferralRedemptionResponseSchema, { redemption });
   }

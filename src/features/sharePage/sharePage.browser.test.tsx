@@ -30,7 +30,7 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
 async function open(share: object, later?: object) {
   // Not also what hangs on it: the page of the test before may still ask for its recording.
   await service.script('GET /shares/tides', { status: 200, body: share });
-  const answer = { status: 200, body: later, delayMs: 1000 };
+  const answer = { status: 200, body: later, delayMs: 5000 };
   if (later) await service.script('GET /shares/tides', answer);
   draw(
     <MemoryRouter initialEntries={['/share/tides']}>
