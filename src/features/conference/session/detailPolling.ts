@@ -7,9 +7,12 @@ export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): 
 
 /** The service still writes, or makes something of the recording. */
 function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
-  const { audio, video } = detail.broadcast?.replay ?? {};
+  const { session, broadcast } = detail;
+  const { audio, video } = broadcast?.replay ?? {};
+  // A session that is live again has none, while the broadcast that its readers see keeps them.
+  const hasMinutes = session.has_minutes || broadcast?.has_minutes;
   return (
-    !detail.session.has_minutes ||
+    !hasMinutes ||
     areMinutesPending(detail) ||
     [audio?.status, video?.status].includes('processing')
   );

@@ -5,6 +5,7 @@ import type { ConferenceSessionSpeakerRecord } from '#records/conferences/sessio
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
 import { useConferenceSessionTab } from '../useConferenceSessionTab.ts';
 import { areMinutesPending, detailPollingInterval, isSettled } from './detailPolling.ts';
+import { isLiveAgain } from './isLiveAgain.ts';
 import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
@@ -77,15 +78,8 @@ export function useConferenceSession(address: SessionAddress) {
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
   usePolling(() => detailPollingInterval({ detail, streaming, hasEnded, timedOut }), look);
-  const knownBroadcasts = detail?.session.broadcast_count ?? 0;
-  // The programme may not know of its end yet.
-  const isLiveAgain =
-    isOver &&
-    address.broadcastId === undefined &&
-    schedule.sessions.some(
-      ({ session_id, live, broadcast_count }) =>
-        session_id === sessionId && live && broadcast_count > knownBroadcasts,
-    );
+  const isAnotherLive =
+    isOver && address.broadcastId === undefined && isLiveAgain(detail, schedule.sessions);
 
   const [quote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);
@@ -123,7 +117,7 @@ export function useConferenceSession(address: SessionAddress) {
     /** Of the broadcast that is shown; 0 without one. */
     currentBroadcastId: broadcastId,
     streaming,
-    isLiveAgain,
+    isLiveAgain: isAnotherLive,
     broadcast,
     pending: isPending && !timedOut,
     timedOut,

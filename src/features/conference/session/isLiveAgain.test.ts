@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { isSettled } from './detailPolling.ts';
+import { isLiveAgain } from './isLiveAgain.ts';
+
+test('whoever reads minutes keeps them when their session goes live again, and is told, whoever knows first', () => {
+  const session = { session_id: 4, live: false, has_minutes: true, broadcast_count: 1 };
+  const broadcast = { current: true, ended_at: '2026-03-05T10:00:00Z', has_minutes: true };
+  const asDetail = (detail: object) =>
+    ({ warnings: [], ...detail }) as unknown as ConferenceSessionDetailRecord;
+  const before = asDetail({ session, broadcast });
+  const again = { ...session, live: true, has_minutes: false, broadcast_count: 2 };
+  const after = asDetail({ session: again, broadcast: { ...broadcast, current: false } });
+  expect([before, after].map(isSettled)).toEqual([true, true]);
+
+  const programme = (listed: object) => [listed] as Parameters<typeof isLiveAgain>[1];
+  expect(isLiveAgain(before, programme({ ...session, live: true }))).toBe(false);
+  expect(isLiveAgain(before, programme(again))).toBe(true);
+  expect(isLiveAgain(after, programme(again))).toBe(true);
+});
