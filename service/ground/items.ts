@@ -147,7 +147,8 @@ export class Items {
   /** Where both are damaged, hardly ever the same is missing in both. */
   #makeOneOfBoth() {
     const { main, copy } = this.#databases;
-    const arriving = writeDown(this.folder, readableIn([main, copy]));
+    // The copy is written first, so what it has at a place is never the later one.
+    const arriving = writeDown(this.folder, readableIn([copy, main]));
     main.abandon();
     this.#setFileAside(main.file);
     renameSync(arriving, main.file);
