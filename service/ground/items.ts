@@ -218,6 +218,8 @@ export class Items {
     const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
     const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
     this.together(() => some.forEach(({ kind, id }) => this.delete(kind, id)));
+    // What a kill or a full disk kept from the file that is read may still lie in the copy.
+    if (some.length === 0) this.#run('DELETE FROM items WHERE owner = ?', owner);
     return some.length > 0;
   }
 

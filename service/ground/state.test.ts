@@ -145,6 +145,11 @@ test('the latest come first, however exactly their times were written', () => {
 });
 
 test('of a forgotten user not even the words are left in the folder', async () => {
+  notes();
+  state.close();
+  const brokenOff =
+    "INSERT INTO items (kind, id, owner, json) VALUES ('note', 3, 1, 'secret draft')";
+  new Database(join(folder, 'vorlane.copy.db'), brokenOff).close();
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });
