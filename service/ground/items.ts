@@ -147,7 +147,8 @@ export class Items {
   /** Where both are damaged, hardly ever the same is missing in both. */
   #makeOneOfBoth() {
     const { main, copy } = this.#databases;
-    const arriving = writeDown(this.folder, readableIn([main, copy]));
+    // The copy is written first, so what it has at a place is never the later one.
+    const arriving = writeDown(this.folder, readableIn([copy, main]));
     main.abandon();
     this.#setFileAside(main.file);
     renameSync(arriving, main.file);
@@ -217,6 +218,8 @@ export class Items {
     const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
     const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
     this.together(() => some.forEach(({ kind, id }) => this.delete(kind, id)));
+    // What a kill or a full disk kept from the file that is read may still lie in the copy.
+    if (some.length === 0) this.#run('DELETE FROM items WHERE owner = ?', owner);
     return some.length > 0;
   }
 

@@ -22,6 +22,13 @@ function tryToRead<Found>(database: Database, sql: string, ...values: number[]):
 
 const isWhole = ({ json, checksum }: Row) => crc32(json) === checksum;
 
+/** Whoever was killed between the two files has left an item in one of them: behind it, their places differ. */
+function byItem(rows: Row[]): Row[][] {
+  const [one, other] = rows;
+  const areTwo = one && other && (one.kind !== other.kind || one.id !== other.id);
+  return areTwo ? [[one], [other]] : [rows];
+}
+
 /** All items that can be read in one of the damaged files, the oldest first. */
 export function* readableIn(databases: Database[]): Generator<Item> {
   const lasts = databases.flatMap((database) =>
@@ -32,10 +39,12 @@ export function* readableIn(databases: Database[]): Generator<Item> {
     const rows = databases.flatMap((database) =>
       tryToRead<Row>(database, 'SELECT * FROM items WHERE place = ?', place),
     );
-    const [newest] = rows.filter(isWhole).sort((one, other) => other.change - one.change);
-    const found = newest ?? rows[0];
-    if (!found) continue;
-    const { kind, id, owner, json } = found;
-    yield { kind: newest ? kind : `${kind} (damaged)`, id, owner: owner ?? undefined, json };
+    for (const versions of byItem(rows)) {
+      const [newest] = versions.filter(isWhole).sort((one, other) => other.change - one.change);
+      const found = newest ?? versions[0];
+      if (!found) continue;
+      const { kind, id, owner, json } = found;
+      yield { kind: newest ? kind : `${kind} (damaged)`, id, owner: owner ?? undefined, json };
+    }
   }
 }

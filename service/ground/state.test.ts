@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
+import { Database } from './database.ts';
 import { State } from './state.ts';
 
 let folder: string;
@@ -66,7 +67,16 @@ test.each<[what: string, damage: (file: string) => void]>([
   }
 });
 
-test('nothing is lost when each of the two files is damaged at another place', () => {
+test.each([
+  ['', ''],
+  [
+    ', also after a kill between the two',
+    "INSERT INTO items (kind, id, change, checksum, json) VALUES ('draft', 1, 1, 0, '')",
+  ],
+])('nothing is lost when each of the two files is damaged at another place%s', (_when, left) => {
+  notes();
+  state.close();
+  new Database(join(folder, 'vorlane.copy.db'), left).close();
   const before = notes();
   const texts = Array.from({ length: 100 }, (_, id) => `${id} ${'x'.repeat(1000)}`);
   texts.forEach((text, id) => before.put(id, { uid: 1, text }));
@@ -135,6 +145,11 @@ test('the latest come first, however exactly their times were written', () => {
 });
 
 test('of a forgotten user not even the words are left in the folder', async () => {
+  notes();
+  state.close();
+  const brokenOff =
+    "INSERT INTO items (kind, id, owner, json) VALUES ('note', 3, 1, 'secret draft')";
+  new Database(join(folder, 'vorlane.copy.db'), brokenOff).close();
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });

@@ -41,6 +41,7 @@ export const useFolderSyncs = createSessionStore(
           resolve(isWanted);
         }
         const decline = () => answer(false);
+        if (signal.aborted) return decline();
         signal.addEventListener('abort', decline);
         change(projectId, { question: { count, from, answer } });
       });
