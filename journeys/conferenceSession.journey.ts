@@ -60,6 +60,9 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
     await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible();
     await expect(guest.locator('[data-summary-kind]').first()).toBeVisible({ timeout: 60_000 });
   }
+  // Who has read the talk in another language goes on in it.
+  const language = reader.getByRole('tabpanel', { name: 'Summary' }).getByRole('combobox');
+  await expect(language).toHaveValue('es');
   // What a guest has opened stays open when the talk is over.
   await expect(page.getByRole('dialog', { name: 'Export' })).toBeVisible();
   await page.keyboard.press('Escape');

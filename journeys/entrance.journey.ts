@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
+import { deploy } from './support/deploy.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 const addressOf = (page: Page) =>
@@ -139,17 +140,6 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
 });
-
-/** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
-async function deploy(page: Page) {
-  let gone = true;
-  page.on('request', (request) => {
-    if (request.isNavigationRequest()) gone = false;
-  });
-  await page.route('**/assets/*', (route) =>
-    gone ? route.fulfill({ status: 404 }) : route.continue(),
-  );
-}
 
 test('a sign-in page left open over a deployment still leads inside', async ({ page, service }) => {
   await page.goto('/login');

@@ -6,10 +6,27 @@ import {
   Recorder,
   recordedTitle,
 } from './support/recorder.ts';
+import { deploy } from './support/deploy.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 test.use(toneMicrophone);
+
+test('after an update a page waits for the recording, of which the next one tells', async ({
+  page,
+  service,
+}) => {
+  const recorder = await record(page, service, 4);
+  await untilFetchedAhead(page);
+  await deploy(page);
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByText('This page opens when your recording is saved.')).toBeVisible();
+  await page.goBack();
+  await recorder.stop();
+  await page.waitForEvent('domcontentloaded');
+  await expect(page.getByRole('main').getByText('Recording saved')).toBeVisible();
+});
 
 test('one button records: what is said is written down at once, and every second of it can be played', async ({
   page,

@@ -24,17 +24,20 @@ import { transcriptTranslationLanguages, translateTranscript } from './transcrip
 
 interface FinalTranscriptProps {
   transcript: EditableTranscript | null;
+  /** In which the reader begins; empty for the original. */
+  firstLanguage: string;
   speakerLabel: LabelSpeaker;
   onSeekRecording?: (time: number) => void;
   onAskAI?: (segment: EditableTranscriptSegment) => void;
 }
 
 /** What was said, in the language that the reader chooses. */
-function FinalTranscript({ transcript, ...actions }: FinalTranscriptProps) {
+function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscriptProps) {
   const { t } = useTranslation();
-  const [chosen, choose] = useState('');
+  const [wanted, choose] = useState(firstLanguage);
   const languages = useMemo(() => transcriptTranslationLanguages(transcript), [transcript]);
-  if (chosen && !languages.includes(chosen)) choose('');
+  // The transcript may come, and its translations with it, after the choice.
+  const chosen = languages.includes(wanted) ? wanted : '';
   const shown = useMemo(
     () => transcript && translateTranscript(transcript, chosen),
     [transcript, chosen],
@@ -49,7 +52,7 @@ function FinalTranscript({ transcript, ...actions }: FinalTranscriptProps) {
 }
 
 interface ConferenceFinalWorkspaceProps
-  extends FinalTranscriptProps, SessionMinutesProps, ConferenceMediaColumn {
+  extends Omit<FinalTranscriptProps, 'firstLanguage'>, SessionMinutesProps, ConferenceMediaColumn {
   /** Leads from the minutes to what was said; absent without a transcript. */
   jumpToSource?: JumpToSource;
   schedule?: ReactNode;
@@ -94,6 +97,7 @@ export default function ConferenceFinalWorkspace({
               transcript={
                 <FinalTranscript
                   transcript={transcript}
+                  firstLanguage={minutes.documentLanguage}
                   speakerLabel={speakerLabel}
                   onSeekRecording={onSeekRecording}
                   onAskAI={onAskAI}

@@ -59,6 +59,8 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
     <ConferenceLiveWorkspace
       state={live}
       live
+      firstLanguage={session.documentLanguage}
+      onLanguageChange={session.setDocumentLanguage}
       transcriptPaneRef={transcript}
       transcriptScrollRef={scrollRef}
       transcriptFollow={follow}

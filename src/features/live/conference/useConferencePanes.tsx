@@ -29,6 +29,9 @@ export interface ConferencePanesInput {
   onAskAI?: (line: LiveTranscriptSegment) => void;
   audioDropped?: boolean;
   summaryAction?: ReactNode;
+  /** In which the reader begins; empty for the original. */
+  firstLanguage?: string;
+  onLanguageChange?: (language: string) => void;
 }
 
 /** What is said in a session and its summary, both in the language that the reader chooses. */
@@ -42,9 +45,15 @@ export function useConferencePanes({
   onAskAI,
   audioDropped,
   summaryAction,
+  firstLanguage = '',
+  onLanguageChange,
 }: ConferencePanesInput): Record<'transcript' | 'summary', ReactNode> {
   const [readLanguages] = useState(translationLanguageReader);
-  const [chosen, choose] = useState('');
+  const [chosen, setChosen] = useState(firstLanguage);
+  function choose(language: string): void {
+    setChosen(language);
+    onLanguageChange?.(language);
+  }
   const languages = readLanguages(state);
   // A language that has gone for a while is still the one that was chosen.
   const language = languages.includes(chosen) ? chosen : '';

@@ -39,7 +39,8 @@ export function AccountPanel() {
       {user ? (
         <>
           <OwnProfile />
-          <SignInSection />
+          {/* Only the owner of an account changes how it is opened. */}
+          {!isImpersonating() && <SignInSection />}
         </>
       ) : (
         <LoadFailedView cause={error} onRetry={loadMe} />
