@@ -41,7 +41,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
     if (!account) return deduper.reset();
     if (document.visibilityState !== 'visible') return deduper.suspend();
     const experience = readUiExperienceAttributes(document.documentElement.dataset);
-    if (experience) deduper.observe(account, experience);
+    if (experience && navigator.onLine) deduper.observe(account, experience);
   }
 
   function checkSoon(): void {
