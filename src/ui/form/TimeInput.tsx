@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { readClock } from './readClock.ts';
+import { clockPattern, readClock } from './readClock.ts';
 
 interface TimeInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type'> {
   /** Like "09:30", or nothing. */
@@ -8,9 +8,14 @@ interface TimeInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'typ
   onChange: (time: string) => void;
 }
 
-/** Takes a time with 24 hours, as times are shown everywhere: the browser's own field follows the browser's language. */
+/**
+ * Takes a time with 24 hours, as times are shown everywhere: the browser's own field follows the browser's language. What is
+ * no time stays there, and its form refuses it.
+ */
 export function TimeInput({ value, onChange, className, ...attributes }: TimeInputProps) {
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useState('');
+  // Another time may have been chosen since.
+  const isLatest = typed !== '' && readClock(typed) === value;
   return (
     <input
       {...attributes}
@@ -18,15 +23,17 @@ export function TimeInput({ value, onChange, className, ...attributes }: TimeInp
       inputMode="numeric"
       autoComplete="off"
       maxLength={5}
+      pattern={clockPattern}
       placeholder="00:00"
       className={cn('vl-input w-20 shrink-0 tabular-nums', className)}
-      value={typed ?? value}
+      value={isLatest ? typed : value}
       onChange={({ target }) => {
-        setTyped(target.value);
-        const time = readClock(target.value);
+        const written = target.value.trim();
+        setTyped(written);
+        const time = readClock(written);
         if (time !== value) onChange(time);
       }}
-      onBlur={() => setTyped(undefined)}
+      onBlur={() => value && setTyped('')}
     />
   );
 }

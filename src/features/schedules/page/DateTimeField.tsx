@@ -81,6 +81,8 @@ export function DateTimeField({
           </button>
         </DayPopover>
         <TimeInput
+          // Who clears the day clears what was typed beside it, too.
+          key={`${isDayChosen}`}
           {...wiring}
           id={id}
           name={name}
