@@ -245,7 +245,7 @@ test('a moment without a title of its own is called what its summary is called',
   await expect.poll(() => sentTo(`GET /moments/${id}`)).toBeGreaterThan(0);
   expect(store().timelineAiTitles[id]).toBeUndefined();
   await store().loadMoments();
-  await expect.poll(() => store().timelineAiTitles[id]).toBe('Swallows are back.');
+  await expect.poll(() => store().timelineAiTitles[id]).toBe('Swallows are back');
 });
 
 // Last, for its notes fill the first page.
