@@ -13,8 +13,8 @@ const brief = {
   sourceDocumentRevision: 1,
 };
 
-test('a picture that can no longer be loaded does not keep a share from being read', () => {
-  const image = { ...brief.image, expiresAt: '2020-01-01T00:00:00Z' };
+test('a picture that cannot be loaded does not keep a share from being read', () => {
+  const image = { ...brief.image, downloadUrl: 'http://a.example/b.png' };
   const share = read({ executiveBrief: { ...brief, image }, ...said({ text: 'Hello' }) });
   expect(share.executive_brief).toBeNull();
   expect(share.transcript?.segments).toMatchObject([{ text: 'Hello', start_ms: 0 }]);
