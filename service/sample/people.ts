@@ -55,7 +55,7 @@ export async function addSamplePeople(store: Store) {
   await addSampleWork(store, sam.id);
   addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
-  addSampleProfile(store, sam.id);
+  await addSampleProfile(store, sam.id);
   await addSampleConferences(store, sam.id);
   underWay.delete('samples');
 }
