@@ -145,7 +145,7 @@ test('whenever the service is killed while it deletes an account, that is whole 
     }
     const files = readdirSync(left.folder, { withFileTypes: true }).filter((file) => file.isFile());
     for (const { name } of files)
-      expect(readFileSync(join(left.folder, name), 'latin1')).not.toContain(title);
+      expect(readFileSync(join(left.folder, name), 'latin1').search(/elderberr/i)).toBe(-1);
   };
   const remove = () => client.ask('DELETE /users/me', undefined, accessToken);
   await afterEachKill(client, remove, look, 17);

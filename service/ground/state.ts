@@ -78,6 +78,10 @@ export class State {
     this.#items.settle();
   }
 
+  isForgotten(uid: number) {
+    return this.#items.forgotten.has(uid);
+  }
+
   #refresh() {
     for (const table of this.#tables.values()) table.refresh();
   }

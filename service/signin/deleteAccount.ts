@@ -26,6 +26,6 @@ async function forgetEverything(store: Store, uid: number) {
   for (const session of shelves.sessions.of(uid)) forgetSession(store, uid, session);
   await objects.forget(uid);
   await state.forget(uid);
-  search.forgetAll(uid);
+  await search.forgetAll(uid);
   deletionsOf(state).delete(uid);
 }
