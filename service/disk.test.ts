@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import { cpSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
@@ -127,6 +128,27 @@ test('whenever the service is killed while a recording ends, it still becomes a 
     expect(detail).toMatchObject({ moment: { status: 'MOMENT_STATUS_PROCESSING' } });
   };
   await afterEachKill(client, () => recorder.seal('STOP'), look, 11);
+});
+
+test('whenever the service is killed while it deletes an account, that is whole or gone', async () => {
+  const client = new TestClient();
+  await client.start();
+  const { accessToken } = await client.signIn('new@example.com');
+  const title = 'Elderberries';
+  for (let count = 0; count < 3; count += 1)
+    await client.ask('POST /moments', { title }, accessToken);
+  const look = async (left: TestClient) => {
+    const tokens = await left.signIn('new@example.com');
+    if (tokens) {
+      const { moments } = (await left.ask('GET /moments', undefined, tokens.accessToken)).body;
+      return expect(moments).toHaveLength(3);
+    }
+    const files = readdirSync(left.folder, { withFileTypes: true }).filter((file) => file.isFile());
+    for (const { name } of files)
+      expect(readFileSync(join(left.folder, name), 'latin1').search(/elderberr/i)).toBe(-1);
+  };
+  const remove = () => client.ask('DELETE /users/me', undefined, accessToken);
+  await afterEachKill(client, remove, look, 17);
 });
 
 test('a note that finds no room on the disk is not in the list either', async () => {

@@ -62,8 +62,17 @@ test('a second service leaves the folder of a running one alone', async () => {
 test('nothing of a deleted account is left, whatever was asked since the start', async () => {
   const { accessToken, refreshToken } = await client.signIn('new@example.com');
   await client.restart();
+  const sha256 = createHash('sha256').update('late').digest('hex');
+  const file = { filename: 'late.wav', source_type: 'audio', size_bytes: 4, sha256 };
+  const begun = await ask('POST /moment-assets/uploads:initiate', file, accessToken);
+  const { uploadUrl, formFields } = begun.body as { uploadUrl: string; formFields: object };
   await ask('DELETE /users/me', undefined, accessToken);
   expect((await ask('POST /auth/refresh', { refresh_token: refreshToken })).status).toBe(401);
+
+  const form = new FormData();
+  for (const [name, value] of Object.entries(formFields)) form.append(name, String(value));
+  form.append('file', new Blob(['late']));
+  expect((await fetch(uploadUrl, { method: 'POST', body: form })).status).toBe(403);
 });
 
 test('a fault on request meets as many calls as it was asked to', async () => {

@@ -23,6 +23,7 @@ import { asWriter } from './projects/moments.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
 import { openShelves } from './shelves.ts';
+import { finishDeletions } from './signin/deleteAccount.ts';
 import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
 
@@ -67,6 +68,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     runEvents: new RunEvents(state),
     deviceLines: new DeviceLines(),
   };
+  await finishDeletions(store);
   // One object for all: a script may hold the processing at any time.
   const ground = Object.assign(store, { processor: new Processor(store) });
   const members = families.map((family) => family(ground));

@@ -83,6 +83,8 @@ export class Items {
   readonly #files: Record<Side, string>;
   readonly #databases = {} as Record<Side, Database>;
   readonly #searchable = new Set<string>();
+  /** Nothing is kept of them any more, whatever still goes on. */
+  readonly forgotten = new Set<number>();
   #lastChange: number;
   #isClosed = false;
 

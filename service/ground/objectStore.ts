@@ -16,6 +16,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { giveFile } from './giveFile.ts';
+import { takeTurns } from './patience.ts';
 import { addressOf } from './readRequest.ts';
 import { StoreRefusal } from './refusal.ts';
 import { decode } from './routes.ts';
@@ -94,6 +95,7 @@ export class ObjectStore {
     const first = { file: randomBytes(16).toString('hex'), size: 0, sha256: '', pieces: 0 };
     const { file, size, sha256, pieces = 0 } = this.find(key) ?? first;
     if (piece <= pieces) return;
+    this.#expectOwner(key);
     const path = join(this.#folder, file);
     // What a failure left behind the last whole piece goes.
     if (size > 0) truncateSync(path, size);
@@ -142,6 +144,7 @@ export class ObjectStore {
       if (sha256 && sha256 !== digest) throw new StoreRefusal(400, 'BadDigest');
       // Of several that arrive at once, the first to be whole is taken.
       if (!mayReplace && this.find(key)) throw alreadyThere();
+      this.#expectOwner(key);
       renameSync(arriving, join(this.#folder, file));
     } catch (failure) {
       rmSync(arriving, { force: true });
@@ -173,6 +176,21 @@ export class ObjectStore {
 
   deleteFolder(folder: string) {
     for (const { key } of this.list(folder)) this.delete(key);
+  }
+
+  /** Deletes everything that the user has stored, while others have their turns. */
+  async forget(uid: number) {
+    const nextTurn = takeTurns();
+    for (const { key } of [...this.list(`${uid}/`), ...this.list(`public/${uid}/`)]) {
+      this.delete(key);
+      await nextTurn();
+    }
+  }
+
+  /** An upload may outlast the account for which it began. */
+  #expectOwner(key: string) {
+    const [, uid] = /^(?:public\/)?(\d+)\//.exec(key) ?? [];
+    if (uid && !this.state.table('accounts').get(uid)) throw new StoreRefusal(403, 'AccessDenied');
   }
 
   /** Where the object can be read for an hour. Who opens the address saves a file of that name. */

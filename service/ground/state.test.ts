@@ -155,6 +155,8 @@ test('of a forgotten user not even the words are left in the folder', async () =
   table.put(2, { uid: 2, text: 'kept' });
   table.put(1, { uid: 1, text: 'secret, too' });
   await state.forget(1);
+  // Another device has not heard of it yet.
+  table.put(3, { uid: 1, text: 'secret at last' });
   expect(textsOf(table)).toEqual(['kept']);
   const files = readdirSync(folder, { withFileTypes: true }).filter((file) => file.isFile());
   const words = files.map(({ name }) => readFileSync(join(folder, name), 'latin1')).join();

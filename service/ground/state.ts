@@ -70,11 +70,16 @@ export class State {
     this.#items.close();
   }
 
-  /** Deletes everything that belongs to the user, while others have their turns. */
+  /** Deletes everything that belongs to the user, for good, while others have their turns. */
   async forget(uid: number) {
+    this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await others();
     this.#refresh();
     this.#items.settle();
+  }
+
+  isForgotten(uid: number) {
+    return this.#items.forgotten.has(uid);
   }
 
   #refresh() {

@@ -106,6 +106,7 @@ export class Table<Item> {
     const content = this.codec.toJson(item);
     const json = JSON.stringify(content);
     const { uid } = Object(content) as { uid?: number };
+    if (this.items.forgotten.has(uid!)) return item;
     this.items.write({ kind: this.kind, id: key, owner: uid, json });
     for (const [owner, ids] of this.#owned) {
       if (owner === uid) ids.add(key);

@@ -156,6 +156,7 @@ export class MomentSearch {
   }
 
   #rankAfter(last: number, uid: number, asked: string) {
+    if (this.state.isForgotten(uid)) return [];
     return this.#on((database) => {
       const table = this.#tableOf(database, uid);
       const sql = `
@@ -171,12 +172,28 @@ export class MomentSearch {
     );
   }
 
-  forgetAll(uid: number) {
+  /** Takes the words away piece by piece, while others have their turns: to drop them all at once takes long. */
+  async forgetAll(uid: number) {
+    while (!this.state.isClosed && this.#forgetSome(uid)) await others();
+    if (this.state.isClosed) return;
     this.#on((database) => {
       database.run(`DROP TABLE IF EXISTS words_${uid}`);
       database.settle();
     });
     this.#known.delete(uid);
+  }
+
+  /** Tells whether there was any. The first few blocks tell where all others are. */
+  #forgetSome(uid: number): boolean {
+    return this.#on((database) => {
+      const words = `${this.#tableOf(database, uid)}_data`;
+      const [last] = database.all<{ id: number | null }>(
+        `SELECT max(id) AS id FROM (SELECT id FROM ${words} WHERE id > 10 ORDER BY id LIMIT 200)`,
+      );
+      if (!last?.id) return false;
+      database.run(`DELETE FROM ${words} WHERE id > 10 AND id <= ?`, last.id);
+      return true;
+    });
   }
 
   close() {

@@ -72,6 +72,7 @@ export const activity: Family = ({ state, shelves }) => {
     await Promise.all([shelves.moments.prepare(uid), threadsOf(state).prepare(uid)]);
     const day = asked.params.day!;
     const dayOf = calendar(read(GetActivityDayRequestSchema, asked).timeZone);
+    const lines = await linesOfTime(shelves, uid, day, dayOf);
     const isThen = (time?: Timestamp) => time !== undefined && dayOf(timestampMs(time)) === day;
     const moments = momentsOf(uid).filter(({ occurredAt }) => isThen(occurredAt));
     return reply(GetActivityDayResponseSchema, {
@@ -107,7 +108,7 @@ export const activity: Family = ({ state, shelves }) => {
         .of(uid)
         .filter(({ completedAt }) => isThen(completedAt))
         .map(({ todoId, content }) => ({ todoId, title: content?.title })),
-      thoughts: opinionsIn(linesOfTime(shelves, uid, day, dayOf))
+      thoughts: opinionsIn(lines)
         .slice(0, mostThoughts)
         .map(({ segmentId, text }) => ({ thoughtId: segmentId, content: text })),
     });

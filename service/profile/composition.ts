@@ -7,6 +7,7 @@ import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_fu
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
+import { takeTurns } from '../ground/patience.ts';
 import { calendar } from './calendar.ts';
 import { type Line, linesOfTime, spokenMs, countConversations } from './said.ts';
 
@@ -31,12 +32,14 @@ const functionOf = (text: string): ConversationFunction =>
   signs.find(([, sign]) => sign.test(text))?.[0] ?? INFORMATION_ORGANIZATION;
 
 /** How much of the time went into each function, the largest share first. */
-function sharesOf(lines: readonly Line[]) {
+async function sharesOf(lines: readonly Line[]) {
   const total = spokenMs(lines);
   const spentOn = new Map<ConversationFunction, number>();
+  const nextTurn = takeTurns();
   for (const { text, durationMs } of lines) {
     const name = functionOf(text);
     spentOn.set(name, (spentOn.get(name) ?? 0) + durationMs);
+    await nextTurn();
   }
   return [...spentOn]
     .map(([name, durationMs]) => {
@@ -48,16 +51,15 @@ function sharesOf(lines: readonly Line[]) {
 
 /** What the conversations of a month were for. */
 export const composition: Family = ({ shelves }) => {
-  function get(asked: Asked) {
+  async function get(asked: Asked) {
     const { month, timeZone } = read(GetConversationCompositionRequestSchema, asked);
-    const lines = linesOfTime(shelves, asked.uid, month, calendar(timeZone)).filter(
-      ({ durationMs }) => durationMs > 0,
-    );
+    const all = await linesOfTime(shelves, asked.uid, month, calendar(timeZone));
+    const lines = all.filter(({ durationMs }) => durationMs > 0);
     return reply(GetConversationCompositionResponseSchema, {
       composition:
         lines.length > 0
           ? {
-              functionShares: sharesOf(lines),
+              functionShares: await sharesOf(lines),
               totalConversationCount: countConversations(lines),
               expressionDurationMs: BigInt(spokenMs(lines)),
             }

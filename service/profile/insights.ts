@@ -42,8 +42,8 @@ const quoteOf = (line: Line) => ({
 const lengthOf = (lines: readonly Line[]) => Math.round(spokenMs(lines) / 1000);
 
 /** Words that came up in several conversations, with what was said. */
-const recurring = (lines: readonly Line[], { insights }: ProfileTexts) =>
-  wordsSaid(lines)
+const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
+  (await wordsSaid(lines))
     .map((each) => ({ ...each, moments: countConversations(each.where) }))
     .filter(({ moments }) => moments > 1)
     .sort((one, other) => other.moments - one.moments)
@@ -100,12 +100,12 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
 
 /** What stands out in the conversations of the last two weeks. */
 export const insights: Family = ({ shelves }) => {
-  function recent({ uid, headers }: Asked) {
+  async function recent({ uid, headers }: Asked) {
     const now = Date.now();
     const texts = textsFor(headers['accept-language']);
-    const lines = linesSaid(shelves, uid, now - 14 * dayMs, now);
+    const lines = await linesSaid(shelves, uid, now - 14 * dayMs, now);
     const dates = { generatedAt: timestampNow(), expiresAt: inDays(7) };
-    const found = [...rhythm(lines, now, texts), ...recurring(lines, texts)].sort(
+    const found = [...rhythm(lines, now, texts), ...(await recurring(lines, texts))].sort(
       (one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt),
     );
     return reply(GetRecentInsightsResponseSchema, {

@@ -39,12 +39,15 @@ const opinion =
   /\bI (think|believe|feel|hope|wonder|want|would (rather|like|love))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;
 const statement = /\b(I am|I have|I live|I work|My \w+ (is|was)) (?!not)|我(是|有|住在|喜欢)/;
 
-const isFirst = ({ text }: Line, index: number, lines: Line[]) =>
-  lines.findIndex((each) => each.text === text) === index;
+/** The same words count once, where they come first. */
+function onceEach(lines: Line[]) {
+  const texts = new Set<string>();
+  return lines.filter(({ text }) => texts.size < texts.add(text).size);
+}
 
 /** What the user thinks, each thought once. */
 export const opinionsIn = (lines: Line[]): Line[] =>
-  lines.filter(({ isUser, text }) => isUser && opinion.test(text)).filter(isFirst);
+  onceEach(lines.filter(({ isUser, text }) => isUser && opinion.test(text)));
 
 const settings = { visibility: ProfileVisibility.PRIVATE };
 
@@ -74,10 +77,8 @@ export const profile: Family = ({ state, shelves }) => {
   ) {
     const { facts } = textsFor(language);
     const nameOf = topicNames(language);
-    const own = lines
-      .filter(({ isUser, text }) => isUser && statement.test(text))
-      .filter(isFirst)
-      .slice(0, 20);
+    const told = lines.filter(({ isUser, text }) => isUser && statement.test(text));
+    const own = onceEach(told).slice(0, 20);
     const categories = [
       {
         categoryId: 'work',
@@ -115,15 +116,12 @@ export const profile: Family = ({ state, shelves }) => {
       .filter((category) => category.facts.length > 0);
   }
 
-  function attentionOf(uid: number, language?: string) {
+  async function attentionOf(uid: number, language?: string) {
     const now = Date.now();
     const began = now - attentionDays * dayMs;
-    const lines = linesSaid(shelves, uid, began, now);
-    const topics = attentionTo(
-      lines,
-      linesSaid(shelves, uid, began - attentionDays * dayMs, began),
-      language,
-    );
+    const lines = await linesSaid(shelves, uid, began, now);
+    const earlier = await linesSaid(shelves, uid, began - attentionDays * dayMs, began);
+    const topics = await attentionTo(lines, earlier, language);
     if (topics.length === 0) return undefined;
     return {
       topics,
@@ -145,11 +143,18 @@ export const profile: Family = ({ state, shelves }) => {
 
   async function get({ uid, headers }: Asked) {
     await threadsOf(state).prepare(uid);
+    // Before all that follows: what changes meanwhile is news to whoever asks again.
+    const profileEtag = etagOf(uid);
     const language = headers['accept-language'];
-    const lines = linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
+    const recentAttention = await attentionOf(uid, language);
+    const lines = await linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
     const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
     const topics = [...new Set(timeline.map(({ topic }) => topic))];
-    const declared = fromJson(DeclaredProfileMessageSchema, accountsOf(state).get(uid)!.profile);
+    // The account may have been deleted meanwhile.
+    const declared = fromJson(
+      DeclaredProfileMessageSchema,
+      accountsOf(state).get(uid)?.profile ?? {},
+    );
     const factCategories = factsOf(declared, lines, language).map((category) => ({
       ...category,
       facts: correct(state, uid, category.facts, 'factId'),
@@ -172,14 +177,14 @@ export const profile: Family = ({ state, shelves }) => {
           sourceRecordCount: countConversations(lines),
         },
         factCategories,
-        recentAttention: attentionOf(uid, language),
+        recentAttention,
       },
       goals: goals.slice(0, mostPerList),
       relations: relations.slice(0, mostPerList),
       goalsTruncated: goals.length > mostPerList,
       relationsTruncated: relations.length > mostPerList,
       settings,
-      profileEtag: etagOf(uid),
+      profileEtag,
       generatedAt: timestampNow(),
     });
   }

@@ -27,31 +27,33 @@ function monthsBefore(day: string, months: number): number {
 
 /** What a day of today's brings to mind: a conversation of about a year before, and one of about a month before. */
 export const recall: Family = ({ shelves }) => {
-  function get(asked: Asked) {
+  async function get(asked: Asked) {
     const { day, timeZone } = read(GetTemporalRecallRequestSchema, asked);
     const dayOf = calendar(timeZone);
     const { sinceThen } = textsFor(asked.headers['accept-language']);
 
     /** What the user said about then: rather with its sound, closest to that day, and at length. */
-    function lineNear(months: number): Line | undefined {
+    async function lineNear(months: number): Promise<Line | undefined> {
       const wanted = monthsBefore(day, months);
       const [from, until] = [wanted - nearDays * dayMs, wanted + nearDays * dayMs + 1];
-      const near = linesSaid(shelves, asked.uid, from, until).filter(({ isUser }) => isUser);
-      return near.sort(
-        (one, other) =>
-          Number(Boolean(other.moment.assetId)) - Number(Boolean(one.moment.assetId)) ||
-          Math.abs(one.at - wanted) - Math.abs(other.at - wanted) ||
-          other.text.length - one.text.length,
-      )[0];
+      const near = await linesSaid(shelves, asked.uid, from, until);
+      return near
+        .filter(({ isUser }) => isUser)
+        .sort(
+          (one, other) =>
+            Number(Boolean(other.moment.assetId)) - Number(Boolean(one.moment.assetId)) ||
+            Math.abs(one.at - wanted) - Math.abs(other.at - wanted) ||
+            other.text.length - one.text.length,
+        )[0];
     }
 
-    function look(
+    async function look(
       steps: readonly number[],
       first: TemporalRecallScope,
       later: TemporalRecallScope,
     ) {
       for (const [index, months] of steps.entries()) {
-        const line = lineNear(months);
+        const line = await lineNear(months);
         if (!line) continue;
         return [
           {
@@ -59,7 +61,7 @@ export const recall: Family = ({ shelves }) => {
             scope: index === 0 ? first : later,
             occurredOn: dayOf(line.at),
             headline: line.text,
-            comparison: sinceThen(countSince(shelves, asked.uid, line.at)),
+            comparison: sinceThen(await countSince(shelves, asked.uid, line.at)),
             playback: playbackOf(line),
             evidence: [evidenceOf(line)],
           },
@@ -69,8 +71,8 @@ export const recall: Family = ({ shelves }) => {
     }
 
     const { LAST_YEAR, EARLIER_YEAR, LAST_MONTH, EARLIER_MONTH } = TemporalRecallScope;
-    const yearly = look([12, 24, 36], LAST_YEAR, EARLIER_YEAR);
-    const monthly = look([1, 2, 3, 4, 5, 6], LAST_MONTH, EARLIER_MONTH);
+    const yearly = await look([12, 24, 36], LAST_YEAR, EARLIER_YEAR);
+    const monthly = await look([1, 2, 3, 4, 5, 6], LAST_MONTH, EARLIER_MONTH);
     const hasAny = yearly.length + monthly.length > 0;
     return reply(GetTemporalRecallResponseSchema, {
       recall: {

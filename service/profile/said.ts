@@ -3,6 +3,7 @@ import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { dayMs } from '../ground/days.ts';
+import { takeTurns } from '../ground/patience.ts';
 import type { Shelves } from '../shelves.ts';
 
 /** Something that was said in a conversation of the user's. */
@@ -17,39 +18,52 @@ export interface Line {
   at: number;
 }
 
-/** The user's conversations from one time to another, with their times, the newest first. */
-function conversations(shelves: Shelves, uid: number, from: number, until: number) {
-  if (!(from < until)) return [];
-  return shelves.moments.latest(uid, 'moment.occurredAt', from, until).flatMap((id) => {
-    const { moment, sources } = shelves.moments.get(uid, id);
-    const at = timestampMs(moment!.occurredAt!);
-    return from <= at && at < until ? { moment: moment!, sources, at } : [];
-  });
+/** The user's conversations from one time to another, with their times, the newest first. Others have their turns. */
+async function* conversations(shelves: Shelves, uid: number, from: number, until: number) {
+  if (!(from < until)) return;
+  const nextTurn = takeTurns();
+  for (const id of shelves.moments.latest(uid, 'moment.occurredAt', from, until)) {
+    // It may have been deleted meanwhile.
+    const { moment, sources = [] } = shelves.moments.find(uid, id) ?? {};
+    const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : NaN;
+    if (moment && from <= at && at < until) yield { moment, sources, at };
+    await nextTurn();
+  }
 }
 
 /** How many conversations were written down after that time. */
-export const countSince = (shelves: Shelves, uid: number, at: number) =>
-  conversations(shelves, uid, at + 1, Date.now()).filter(
-    ({ moment }) => moment.transcriptRevision > 0n,
-  ).length;
+export async function countSince(shelves: Shelves, uid: number, at: number) {
+  let count = 0;
+  for await (const { moment } of conversations(shelves, uid, at + 1, Date.now()))
+    if (moment.transcriptRevision > 0n) count += 1;
+  return count;
+}
 
-/** All that was said in the user's conversations from one time to another, the newest conversation first. */
-export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.now()): Line[] {
-  return conversations(shelves, uid, from, until).flatMap(
-    ({ moment: { id, title }, sources, at }) => {
-      const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
-      const segments = shelves.transcripts.find(uid, id)?.segments ?? [];
-      return segments.map(({ segmentId, text, startMs, durationMs = 0n, speaker }) => ({
-        segmentId,
-        text,
-        startMs: Number(startMs),
-        durationMs: Number(durationMs),
-        isUser: speaker?.subject === SpeakerSubject.SELF,
-        moment: { id, title, assetId },
-        at,
-      }));
-    },
-  );
+/** All that was said in the user's conversations of some time, or in those of them that are meant, the newest first. */
+export async function linesSaid(
+  shelves: Shelves,
+  uid: number,
+  from = 0,
+  until = Date.now(),
+  isMeant = (_at: number) => true,
+): Promise<Line[]> {
+  const lines: Line[] = [];
+  for await (const { moment, sources, at } of conversations(shelves, uid, from, until)) {
+    if (!isMeant(at)) continue;
+    const { id, title } = moment;
+    const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
+    const about = { moment: { id, title, assetId }, at };
+    for (const segment of shelves.transcripts.find(uid, id)?.segments ?? [])
+      lines.push({
+        segmentId: segment.segmentId,
+        text: segment.text,
+        startMs: Number(segment.startMs),
+        durationMs: Number(segment.durationMs ?? 0n),
+        isUser: segment.speaker?.subject === SpeakerSubject.SELF,
+        ...about,
+      });
+  }
+  return lines;
 }
 
 /** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */
@@ -58,18 +72,18 @@ export function linesOfTime(
   uid: number,
   time: string,
   dayOf: (at: number) => string,
-): Line[] {
+): Promise<Line[]> {
   const begins = Date.parse(time);
   const longest = (time.length > 'yyyy-mm'.length ? 1 : 31) * dayMs;
-  const lines = linesSaid(shelves, uid, begins - dayMs, begins + longest + dayMs);
-  return lines.filter(({ at }) => at < Date.now() && dayOf(at).startsWith(time));
+  const isThen = (at: number) => at < Date.now() && dayOf(at).startsWith(time);
+  return linesSaid(shelves, uid, begins - dayMs, begins + longest + dayMs, isThen);
 }
 
 export const countConversations = (lines: readonly Line[]) =>
   new Set(lines.map(({ moment }) => moment.id)).size;
 
 export const countDays = (lines: readonly Line[]) =>
-  new Set(lines.map(({ at }) => new Date(at).toDateString())).size;
+  new Set([...new Set(lines.map(({ at }) => at))].map((at) => new Date(at).toDateString())).size;
 
 /** How long people spoke. */
 export const spokenMs = (lines: readonly Line[]) =>

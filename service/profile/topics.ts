@@ -1,6 +1,7 @@
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention_pb.ts';
 import { languageFor } from '../ground/language.ts';
+import { takeTurns } from '../ground/patience.ts';
 import { topicOptions } from '../signin/topicOptions.ts';
 import type { Line } from './said.ts';
 import { allTexts, textsFor } from './texts/profileTexts.ts';
@@ -35,20 +36,23 @@ function knownWordsIn(text: string): string[] {
   return [...latin, ...(lower.match(otherWord) ?? [])];
 }
 
-/** Which words were said, and where; the one said most often first. */
-export function wordsSaid(lines: readonly Line[]) {
+/** Which words were said, and where; the one said most often first. Others have their turns meanwhile. */
+export async function wordsSaid(lines: readonly Line[]) {
+  const nextTurn = takeTurns();
   const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
-  for (const line of lines)
+  for (const line of lines) {
     for (const word of knownWordsIn(line.text)) {
       const entry = said.get(word) ?? { topic: known.get(word)!, word, where: [], count: 0 };
       said.set(word, entry);
       entry.count += 1;
       if (entry.where.at(-1) !== line) entry.where.push(line);
     }
+    await nextTurn();
+  }
   return [...said.values()].sort((one, other) => other.count - one.count);
 }
 
-type WordSaid = ReturnType<typeof wordsSaid>[number];
+type WordSaid = Awaited<ReturnType<typeof wordsSaid>>[number];
 
 const mentionsOf = (words: readonly WordSaid[], topic: Topic) =>
   words.reduce((sum, each) => sum + (each.topic === topic ? each.count : 0), 0);
@@ -74,10 +78,14 @@ export function topicNames(language?: string) {
 }
 
 /** What people spoke about, compared with the time before. */
-export function attentionTo(lines: readonly Line[], earlier: readonly Line[], language?: string) {
+export async function attentionTo(
+  lines: readonly Line[],
+  earlier: readonly Line[],
+  language?: string,
+) {
   const nameOf = topicNames(language);
-  const words = wordsSaid(lines);
-  const before = ranked(wordsSaid(earlier));
+  const words = await wordsSaid(lines);
+  const before = ranked(await wordsSaid(earlier));
   const total = words.reduce((sum, { count }) => sum + count, 0);
   return ranked(words).map((topic, index) => {
     const mentionCount = mentionsOf(words, topic);

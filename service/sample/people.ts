@@ -1,13 +1,8 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
 import type { Store } from '../store.ts';
 import { hashPassword } from '../ground/password.ts';
-import {
-  accountsOf,
-  addAccount,
-  changeAccount,
-  changeProfile,
-  deleteAccount,
-} from '../signin/accounts.ts';
+import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
+import { deleteAccount } from '../signin/deleteAccount.ts';
 import { addSampleConferences } from './conferences/conferences.ts';
 import { addSampleKnowledge } from './knowledge.ts';
 import { addSampleLibrary } from './library.ts';
@@ -55,7 +50,7 @@ export async function addSamplePeople(store: Store) {
   await addSampleWork(store, sam.id);
   addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
-  addSampleProfile(store, sam.id);
+  await addSampleProfile(store, sam.id);
   await addSampleConferences(store, sam.id);
   underWay.delete('samples');
 }

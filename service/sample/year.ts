@@ -66,10 +66,10 @@ const nameOf = (index: number) => {
 };
 
 /** Something that each person said in each of the last conversations with Maud. */
-function wordsByPerson({ shelves }: Store, uid: number): Map<string, Line[]> {
+async function wordsByPerson({ shelves }: Store, uid: number): Promise<Map<string, Line[]>> {
   const words = new Map<string, Line[]>();
   const told = new Set<bigint>();
-  for (const line of linesSaid(shelves, uid)) {
+  for (const line of await linesSaid(shelves, uid)) {
     const [, name] = /, with (.*)$/.exec(line.moment.title) ?? [];
     if (!name || line.isUser || told.has(line.moment.id)) continue;
     told.add(line.moment.id);
@@ -78,9 +78,9 @@ function wordsByPerson({ shelves }: Store, uid: number): Map<string, Line[]> {
   return words;
 }
 
-function addPeople(store: Store, uid: number, chance: Chance): void {
+async function addPeople(store: Store, uid: number, chance: Chance): Promise<void> {
   const { state } = store;
-  const words = wordsByPerson(store, uid);
+  const words = await wordsByPerson(store, uid);
   const roles = circle.flatMap(([type, count, customType]) =>
     Array.from({ length: count }, () => [{ type, customType }]),
   );
@@ -209,7 +209,7 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
       addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
     }
   }
-  addPeople(store, uid, chance);
+  await addPeople(store, uid, chance);
   answerPersona(store.state, uid, { values: [6, 1, 6, 6, 6] });
   answerPersona(store.state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });
 }

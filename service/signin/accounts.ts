@@ -5,7 +5,6 @@ import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_p
 import { isSameAddress } from '../ground/oneTimeCodes.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
-import type { Store } from '../store.ts';
 
 export type Provider = 'email' | 'phone' | 'wechat' | 'apple';
 
@@ -69,15 +68,6 @@ export function changeAccount(state: State, uid: number, changes: Partial<Accoun
     ...changes,
     updatedAt: new Date().toISOString(),
   });
-}
-
-/** Deletes everything of the user's, the account last: what was broken off can be asked for again. */
-export async function deleteAccount({ state, objects, search }: Store, uid: number) {
-  objects.deleteFolder(`${uid}/`);
-  objects.deleteFolder(`public/${uid}/`);
-  await state.forget(uid);
-  search.forgetAll(uid);
-  accountsOf(state).delete(uid);
 }
 
 /** Stores what the user says about themselves, as a whole. */

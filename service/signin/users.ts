@@ -6,7 +6,6 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import { forgetSession } from '../conferences/forgetSession.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { timestampOf } from '../ground/days.ts';
@@ -16,11 +15,11 @@ import {
   accountsOf,
   changeAccount,
   changeProfile,
-  deleteAccount,
   type Account,
   avatarUrlOf,
   subjectOf,
 } from './accounts.ts';
+import { deleteAccount } from './deleteAccount.ts';
 import { onboardingPlace } from './onboarding.ts';
 
 /** Answers with the account as its owner sees it. */
@@ -76,7 +75,6 @@ export const users: Family = (ground) => {
   }
 
   async function remove({ uid }: Asked) {
-    for (const session of ground.shelves.sessions.of(uid)) forgetSession(ground, uid, session);
     await deleteAccount(ground, uid);
     return { body: {} };
   }
