@@ -121,7 +121,12 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     void coordinator.refresh();
   }
   onReturn(wake, signal);
-  const stopBeats = onBeat(() => void coordinator.refresh(), beatsBetweenLooks);
+  // What is shown here may have been answered on another device.
+  const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
+  const stopsOfBeats = [
+    onBeat(() => void (isAnyShown() && coordinator.refresh())),
+    onBeat(() => void (isAnyShown() || coordinator.refresh()), beatsBetweenLooks),
+  ];
 
   const mine: Reminders = {
     coordinator,
@@ -130,7 +135,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       if (running !== mine) return;
       running = undefined;
       watching.abort();
-      stopBeats();
+      stopsOfBeats.forEach((stop) => stop());
       unsubscribe();
       coordinator.stop();
       notifications.stop();
