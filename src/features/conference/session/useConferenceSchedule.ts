@@ -5,7 +5,7 @@ import { useProgramme } from '../useProgramme.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
 /** In milliseconds. Whoever follows a session looks at the others now and then. */
-const refreshInterval = 30_000;
+const refreshInterval = 60_000;
 
 /** The programme beside a session, part by part. It stays the very same until something changes in it. */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
