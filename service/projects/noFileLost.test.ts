@@ -29,7 +29,10 @@ const disks: DiskKind[][] = [
   ['exact', 'loose', 'apart'],
 ];
 
-test.each(disks)('members lose no text, whatever breaks off: %s %s %s', async (...kinds) => {
+/** A second try would go on with what the first has left, and so play another game. */
+const once = { retry: 0 };
+
+test.each(disks)('members lose no text, whatever breaks off: %s %s %s', once, async (...kinds) => {
   for (let seed = 1; seed <= 4; seed += 1)
     expect(await playWildly(state, { seed, disks: kinds.filter(Boolean) }, 40)).toEqual([]);
 });
@@ -38,11 +41,12 @@ test.each<[number, ...DiskKind[]]>([
   [35815, 'apart', 'apart'],
   [204100, 'loose', 'loose'],
   [210437, 'loose', 'loose', 'loose'],
-])('a game that once lost a text loses none: %d', async (seed, ...kinds) => {
+  [2103799, 'apart', 'apart', 'apart'],
+])('a game that once lost a text loses none: %d', once, async (seed, ...kinds) => {
   expect(await playWildly(state, { seed, disks: kinds }, 40)).toEqual([]);
 });
 
-test.each(disks)('who works alone finds it as they left it: %s %s %s', async (...kinds) => {
+test.each(disks)('who works alone finds it as they left it: %s %s %s', once, async (...kinds) => {
   for (let seed = 1; seed <= 4; seed += 1)
     expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
 });
@@ -148,6 +152,27 @@ test('of two copies one stays when two members each delete another one at the sa
   });
   expect(await settle(one, other)).toContain('One');
 });
+
+test.each(['stays', 'goes'])(
+  'a text stays where somebody counts on its copy, and a new file in that place %s',
+  async (name) => {
+    const { one, other } = await shareFolder(name, { 'plan.md': 'One', 'next.md': 'One' });
+    one.folders.write('Folder', 'plan.md', 'Two');
+    await one.sync();
+    other.folders.remove('Folder', 'next.md');
+    const bridge = await other.bridge.sync.begin(name);
+    const baseline: SyncBridge['baseline'] = (projectId) => {
+      other.folders.write('Folder', 'next.md', 'Three');
+      return bridge.baseline(projectId);
+    };
+    const pull: SyncBridge['pull'] = (...file) => {
+      if (name === 'goes') other.folders.remove('Folder', 'next.md');
+      return bridge.pull(...file);
+    };
+    await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, baseline, pull }) } });
+    expect(await settle(one, other)).toContain('One');
+  },
+);
 
 test('what was undone or taken back after a sync broke off stays so', async () => {
   const { one, other } = await shareFolder('undone', { 'plan.md': 'First', 'bin.md': 'Bin' });

@@ -411,6 +411,7 @@ class SnapshotSync {
    * ran, it counts as new on the side that still has it, so that the next sync brings it back.
    */
   async #noteCopies(): Promise<void> {
+    const { bridge } = this.options;
     const { copies } = this.#notes;
     if (copies.size === 0) return;
     const { files, truncated } = await this.#scan();
@@ -419,7 +420,10 @@ class SnapshotSync {
     const names = new Set(files.map(({ path }) => looseName(path)));
     const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
     for (const [path, sha256] of copies) {
-      const isUnseen = this.#leftOut.has(path) || (truncated && !names.has(looseName(path)));
+      // What the first look has passed over may have been somebody's new file, and not left out at all.
+      const isUnseen =
+        !names.has(looseName(path)) &&
+        (truncated || (this.#leftOut.has(path) && (await bridge.exists(this.projectId, path))));
       const isHere = isUnseen || here.has(sha256 + looseName(path));
       const file = cloud.get(path);
       if (isHere && file?.sha256 === sha256) this.#notes.note(path, this.#entryOf(file));
