@@ -30,6 +30,8 @@ const asked = async (call: string) =>
 /** The state of a fresh page that finds a refresh token of an earlier visit. */
 async function comeBack(storage = localStorage): Promise<void> {
   const { refresh_token } = await service.signIn();
+  // A window knows whose session has ended in it. This one is new.
+  sessionStorage.clear();
   storage.setItem('vorlane.refresh_token', refresh_token);
   useAuthStore.setState({ bootstrapping: true });
 }
