@@ -122,7 +122,9 @@ test('the end of a recording that only the backup knows is not forgotten with a 
   device.socket!.close();
   recording.dispose();
   const before = localStorage.getItem(recording.key)!;
-  const isStopping = () => ManagedRecordingContinuity.retained(1)[0]!.stopping;
+  // Those of the other tests have backups, too.
+  const isStopping = () =>
+    ManagedRecordingContinuity.retained(1).find(({ id }) => id === recording.id)!.stopping;
   expect(isStopping()).toBe(false);
   await expect
     .poll(async () => {
