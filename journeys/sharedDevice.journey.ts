@@ -38,7 +38,7 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await settings(page).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
-  await expect(page).toHaveURL(/\/login$/);
+  await expect(signInPage.field('identifierLabel')).toBeVisible();
   await page.reload();
   await expect(signInPage.field('identifierLabel')).toBeVisible();
   await expect(page).toHaveURL(/\/login$/);
