@@ -42,6 +42,8 @@ test.each<[number, ...DiskKind[]]>([
   [204100, 'loose', 'loose'],
   [210437, 'loose', 'loose', 'loose'],
   [2103799, 'apart', 'apart', 'apart'],
+  [6108387, 'loose', 'loose'],
+  [6108606, 'loose', 'loose'],
 ])('a game that once lost a text loses none: %d', once, async (seed, ...kinds) => {
   expect(await playWildly(state, { seed, disks: kinds }, 40)).toEqual([]);
 });
@@ -170,6 +172,29 @@ test.each(['stays', 'goes'])(
       return bridge.pull(...file);
     };
     await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, baseline, pull }) } });
+    expect(await settle(one, other)).toContain('One');
+  },
+);
+
+test.each(['changed', 'refused'])(
+  'a text stays in its old place when the new one is %s before the cloud has it',
+  async (name) => {
+    const { one, other } = await shareFolder(name, { 'plan.md': 'One', 'next.md': 'One' });
+    other.folders.write('Folder', 'plan.md', 'Two');
+    await other.sync();
+    one.folders.rename('Folder', 'next.md', 'last.md');
+    const change = () => one.folders.write('Folder', 'last.md', 'Three');
+    const api = callsOf(state, name);
+    const prepareSnapshotUpload: typeof api.prepareSnapshotUpload = (...contents) => {
+      if (name === 'changed') change();
+      return api.prepareSnapshotUpload(...contents);
+    };
+    const commitSnapshot: typeof api.commitSnapshot = (project, device, key, changes) => {
+      const accepted = changes.filter(({ put }) => !put);
+      return api.commitSnapshot(project, device, key, accepted);
+    };
+    await one.sync({ api: { ...api, prepareSnapshotUpload, commitSnapshot } });
+    change();
     expect(await settle(one, other)).toContain('One');
   },
 );

@@ -31,10 +31,11 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
       ...(await joinProject(state, projectId, `member ${index}`, disk)),
       past: new Map(),
       agreed: new Map(),
+      seen: new Map(),
       isSyncing: false,
     });
   const office = createWork({ state, projectId, players, roll, tell });
-  const { work, newText, keep, noteTexts, remember } = office;
+  const { work, newText, keep, noteTexts, noteSeen, remember } = office;
 
   /** One sync, in which others may be at work, answers get lost, or the computer be switched off. */
   async function sync(player: Player, events: readonly string[] = [], depth = 0): Promise<void> {
@@ -105,6 +106,7 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     player.isSyncing = false;
     if (events.length === 0) player.agreed.clear();
     noteTexts(player, after);
+    noteSeen(player, after);
     remember(player, before, after);
   }
 

@@ -40,6 +40,8 @@ export interface Player extends Member {
   past: Map<string, string[]>;
   /** What the last syncs may have found at a path: whoever puts it there again has changed nothing. */
   agreed: Map<string, Set<string>>;
+  /** When a sync last found the folder and the cloud with the same text at a place. */
+  seen: Map<string, number>;
   isSyncing: boolean;
   /** A text that is half saved: its file is empty or gone for a moment. */
   saving?: { path: string; text: string };
@@ -90,6 +92,15 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     }
   }
 
+  /** Notes what the folder has in common with the cloud after a sync. */
+  function noteSeen({ seen }: Player, texts: Texts): void {
+    const inCloud = new Set(named(cloudTexts(state, projectId)));
+    for (const [path, text] of Object.entries(texts)) {
+      const name = looseName(path);
+      if (inCloud.has(`${name}: ${text}`)) seen.set(`${name} ${text}`, time);
+    }
+  }
+
   /** Lets somebody do something in their folder, and knows what they kept and gave up by it. */
   function act(player: Player, change: (folders: Player['folders']) => void): void {
     const before = player.texts();
@@ -101,6 +112,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     }
     const after = player.texts();
     const here = players.indexOf(player);
+    const seenAt = (key: string) => player.seen.get(key) ?? -1;
     time += 1;
     // On some disks, whoever only writes a name with other capitals has changed nothing.
     const [had, has] = [before, after].map(
@@ -111,8 +123,15 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
           ),
         ),
     );
-    for (const [key, [name, text]] of had!)
-      if (!has!.has(key)) kept.get(text)?.delete(`${here} ${name}`);
+    for (const [key, [name, text]] of had!) {
+      if (has!.has(key)) continue;
+      // Whoever replaces a text that came from others does so for them, too.
+      for (const [index, other] of players.entries()) {
+        const place = `${index} ${name}`;
+        const since = kept.get(text)?.get(place) ?? 0;
+        if (other === player || since <= seenAt(key)) kept.get(text)?.delete(place);
+      }
+    }
     const inCloud = named(cloudTexts(state, projectId));
     for (const [key, [name, text]] of has!) {
       if (had!.has(key)) continue;
@@ -209,6 +228,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     newText,
     keep,
     noteTexts,
+    noteSeen,
     remember,
     /** What somebody last kept. */
     living: () => [...kept.keys()].filter(isAlive),

@@ -65,12 +65,25 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
   }
   for (const path of replaced) if (cloud.has(path)) take(path, cloud.get(path)!, fromCloud);
   for (const file of scan.files) if (leavesFolder.has(file.path)) take(file.path, file, fromFolder);
+  const isReplaced = new Set(replaced);
+  const staysInCloud = new Set(
+    [...cloud.values()].flatMap(({ path, sha256 }) => (isReplaced.has(path) ? [] : [sha256])),
+  );
+  const onlySent = new Set(
+    [...fromFolder].filter((sha256) => fromCloud.has(sha256) && !staysInCloud.has(sha256)),
+  );
+  const changing = new Set([...replaced, ...leavesFolder]);
+  for (const { path, sha256 } of scan.files)
+    if (leavesFolder.has(path) && onlySent.has(sha256)) changing.delete(path);
   return {
     leavesFolder,
     fromCloud,
     fromFolder,
     taken,
-    changing: new Set([...replaced, ...leavesFolder]),
+    /** The places whose notes hold until their turn comes. */
+    changing,
+    /** Contents that the cloud only keeps if it accepts what is sent. */
+    onlySent,
   };
 }
 

@@ -69,6 +69,8 @@ class SnapshotSync {
   #revision = 0;
   /** A copy with the name of what others have would not reach them, or pass for it later. */
   #taken = new Set<string>();
+  /** Contents that leave the folder only once the cloud has them in another place. */
+  #onlySent = new Set<string>();
   readonly #isSameSession = sessionGuard();
 
   constructor(
@@ -163,7 +165,8 @@ class SnapshotSync {
       notes,
       stored,
     );
-    const { taken, changing } = takenAway({ scan, cloud }, plan);
+    const { taken, changing, onlySent } = takenAway({ scan, cloud }, plan);
+    this.#onlySent = onlySent;
     this.#notes.holdBack(taken, changing);
     for (const { path, file } of plan.agreed) await this.#agree(path, file);
     return plan;
@@ -311,6 +314,7 @@ class SnapshotSync {
       this.#summary.state = state;
       for (const file of written) {
         settled.add(file.path);
+        this.#onlySent.delete(file.sha256);
         await this.#agree(file.path, file);
         if (this.#scanned.get(file.path) === file.sha256) this.#summary.uploaded += 1;
       }
@@ -341,7 +345,12 @@ class SnapshotSync {
   }
 
   /** Brings into the folder what has changed in the cloud. */
-  async #bringHome({ downloads, localDeletions }: SyncPlan): Promise<void> {
+  async #bringHome(plan: SyncPlan): Promise<void> {
+    // Somebody may give up the other copy here meanwhile, and count on this one.
+    const mayGo = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
+      !this.#onlySent.has(sha256);
+    const downloads = plan.downloads.filter(mayGo);
+    const localDeletions = plan.localDeletions.filter(mayGo);
     const inTurn = atMost(downloadsAtOnce);
     const total = downloads.length + localDeletions.length;
     let done = 0;
