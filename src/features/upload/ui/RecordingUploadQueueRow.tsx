@@ -78,7 +78,7 @@ export function RecordingUploadQueueRow({
       </div>
       {cause && <p className="text-xs text-muted">{cause}</p>}
       {!failed && onCheckStatus && (
-        <div className="flex items-center justify-between gap-2">
+        <div className="flex flex-wrap items-center justify-between gap-2">
           {state}
           <Button variant="secondary" size="sm" disabled={checking} onClick={onCheckStatus}>
             {t('recordingRecovery.checkStatus')}
