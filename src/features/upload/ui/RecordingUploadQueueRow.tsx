@@ -60,10 +60,10 @@ export function RecordingUploadQueueRow({
   );
   return (
     <li className="grid grid-cols-1 gap-1.5 py-2">
-      <div className="flex min-h-8 items-center gap-1">
+      <div className="flex min-h-8 flex-wrap items-center justify-end gap-1">
         <span
           title={filename}
-          className={cn('mr-1 min-w-0 flex-1 truncate font-medium', failed && 'text-danger')}
+          className={cn('mr-1 min-w-0 flex-1 basis-24 truncate font-medium', failed && 'text-danger')}
         >
           {filename}
         </span>
