@@ -63,7 +63,10 @@ export function RecordingUploadQueueRow({
       <div className="flex min-h-8 flex-wrap items-center justify-end gap-1">
         <span
           title={filename}
-          className={cn('mr-1 min-w-0 flex-1 basis-24 truncate font-medium', failed && 'text-danger')}
+          className={cn(
+            'mr-1 min-w-0 flex-1 basis-24 truncate font-medium',
+            failed && 'text-danger',
+          )}
         >
           {filename}
         </span>
