@@ -31,7 +31,10 @@ test('a moment that a colleague adds later is found, too, and may be changed whe
   const { findColleagueMoments } = useProjectSearch.getState();
   async function invite(role: 'viewer' | 'editor') {
     storeTokens(maud);
-    const { project_id: id, name } = await projectApi.createProject({ name: role, description: '' });
+    const { project_id: id, name } = await projectApi.createProject({
+      name: role,
+      description: '',
+    });
     const { token } = await projectMembersApi.createProjectInvitation(id, {
       role,
       max_uses: 1,
