@@ -92,6 +92,8 @@ test('each new thread keeps the files that were attached there, also when the pa
   await attach(new File(['Birch or oak?'], 'wood.txt', { type: 'text/plain' }));
   await expect.element(chip('wood.txt')).toBeVisible();
   await service.release();
+  const calls = async () => (await service.requests()).map(({ call }) => call);
+  await expect.poll(calls).toContain('POST /profile/chat:stream');
   const names = async () => (await readDraftFiles('question new ')).map(({ name }) => name);
   await expect.poll(names).toEqual(['wood.txt']);
   draw(null);
