@@ -30,7 +30,8 @@ export function useSharedForm<Form extends object>(
       ...mergeForms(known.opened, known.form, latest, ownWays),
       putCaretBack: noteCaret(),
     });
-  useLayoutEffect(() => known.putCaretBack(), [known.putCaretBack]);
+  const { putCaretBack } = known;
+  useLayoutEffect(() => putCaretBack(), [putCaretBack]);
 
   const isChanged = useFormChanges(known.form, known.opened);
 
