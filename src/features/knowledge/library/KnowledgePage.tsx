@@ -79,11 +79,9 @@ export default function KnowledgePage() {
     void list.reload();
   }
 
-  async function place(moment: Moment, title: string, placement: MomentKnowledge): Promise<void> {
+  async function place(moment: Moment, title: string, knowledge?: MomentKnowledge): Promise<void> {
     // What stays as it is here may have been changed elsewhere.
     const newTitle = title === moment.title ? undefined : title;
-    const isMoved = placement.folder_id !== moment.knowledge?.folder_id;
-    const knowledge = isMoved ? placement : undefined;
     try {
       const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));
       if (othersTitle) {
