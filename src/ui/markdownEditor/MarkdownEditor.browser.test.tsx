@@ -200,8 +200,10 @@ test.each([['- one\n- two'], ['1. one\n2. two'], ['[ ] one\n[ ] two', '- [ ] one
 
 test('a table that is typed by hand is one, in which the writer goes on', async () => {
   open('');
-  await userEvent.keyboard('| Tide | Time |{Enter}| --- | ---: |{Enter}High');
-  expect(editor.getMarkdown()).toMatch(/^\| Tide \| Time \|\n\| -+ \| -+: \|\n\| High \| +\|$/);
+  await userEvent.keyboard('| **Tide** | Time |{Enter}| --- | ---: |{Enter}High');
+  expect(editor.getMarkdown()).toMatch(
+    /^\| \*\*Tide\*\* \| Time \|\n\| -+ \| -+: \|\n\| High \| +\|$/,
+  );
 });
 
 test('a "/" offers blocks, until it is dismissed', async () => {

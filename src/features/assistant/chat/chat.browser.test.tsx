@@ -81,6 +81,29 @@ test('a file waits with its question when the page starts anew', async () => {
   await expect.poll(() => readDraftFiles('question new ')).toEqual([]);
 });
 
+test('each new thread keeps the files that were attached there, also when the page starts anew', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  useChatStore.getState().beginThread(undefined, '', () => false);
+  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
+  await attach(new File(['Birch or oak?'], 'wood.txt', { type: 'text/plain' }));
+  await expect.element(chip('wood.txt')).toBeVisible();
+  await service.release();
+  const calls = async () => (await service.requests()).map(({ call }) => call);
+  await expect.poll(calls).toContain('POST /profile/chat:stream');
+  const names = async () => (await readDraftFiles('question new ')).map(({ name }) => name);
+  await expect.poll(names).toEqual(['wood.txt']);
+  draw(null);
+  resetSession();
+  storeTokens(await service.signIn());
+  drawChat();
+  await expect.element(chip('wood.txt')).toBeVisible();
+  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
+});
+
 test('a file is sent also when its writer leaves the page, and whoever closes it is asked to stay', async () => {
   await attach(plan());
   await field.fill('What does this say?');

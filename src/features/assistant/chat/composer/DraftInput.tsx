@@ -15,6 +15,12 @@ function hintKey({ canMention, hasSkills }: Composer) {
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
 }
 
+/** A spreadsheet copies a picture of its cells, too. */
+function hasWords(copied: DataTransfer): boolean {
+  const { body } = new DOMParser().parseFromString(copied.getData('text/html'), 'text/html');
+  return body.textContent.trim() !== '';
+}
+
 /** Where the user writes the next message. */
 export function DraftInput({ composer, counted }: DraftInputProps) {
   const { t, language } = useTranslation();
@@ -34,7 +40,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
 
   function addPastedPictures(event: ClipboardEvent) {
     const pictures = [...event.clipboardData.files].filter(assetFileRules.isImage);
-    if (pictures.length === 0) return;
+    if (pictures.length === 0 || hasWords(event.clipboardData)) return;
     event.preventDefault();
     composer.addAttachments(pictures);
   }
