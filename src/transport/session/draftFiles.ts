@@ -4,8 +4,8 @@ import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-import { actingToken } from './impersonation.ts';
-import { accessTokenUserId } from './tokens.ts';
+import { currentUserId } from './currentUser.ts';
+import { longestAbsence } from './ownRecords.ts';
 
 interface DraftFile {
   /** They are read in the order of their ids. */
@@ -31,10 +31,6 @@ const database = createDatabase<DraftFiles>({
 
 /** In bytes. The device must have room for recordings. */
 const mostOfOneDraft = 100 * 1024 * 1024;
-const longestWait = 30 * 24 * 60 * 60 * 1000;
-
-/** Who acts as another user finds none of their own files there, and keeps none of the other's. */
-const ownerId = (): number | undefined => (actingToken() ? undefined : accessTokenUserId());
 
 /** Two tabs write two drafts. */
 function placeInTab(place: string): string {
@@ -70,12 +66,12 @@ const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly D
 
 /** Keeps the files of something that its user has not sent yet, in place of those before. */
 export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
-  const userId = ownerId();
+  const userId = currentUserId();
   if (userId === undefined) return;
   const place = placeInTab(draft);
   const keptAt = Date.now();
   const isReplaced = (file: DraftFile) =>
-    (file.userId === userId && file.place === place) || keptAt - file.keptAt > longestWait;
+    (file.userId === userId && file.place === place) || keptAt - file.keptAt > longestAbsence;
   await inTurn(async () => {
     const next = withinRoom(files).map((file, index) => {
       const { name, lastModified } = file;
@@ -88,7 +84,7 @@ export async function keepDraftFiles(draft: string, files: readonly File[]): Pro
 
 /** The files that an earlier page of this tab has kept for whoever is signed in. */
 export async function readDraftFiles(draft: string): Promise<File[]> {
-  const userId = ownerId();
+  const userId = currentUserId();
   const place = placeInTab(draft);
   const all = await inTurn(() =>
     database.read(['files'], (transaction) => transaction.objectStore('files').getAll()),
