@@ -1,5 +1,5 @@
 import { withinTime } from '#base/withinTime.ts';
-import type { Leave } from '#transport/session/leaveSession.ts';
+import type { Leave } from '#transport/hooks.ts';
 import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';

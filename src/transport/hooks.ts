@@ -1,4 +1,17 @@
-import type { Leave } from './session/leaveSession.ts';
+/** The end of a session in this window. */
+export interface Leave {
+  /** Whose session it was. */
+  userId?: number;
+  /**
+   * Its user has ended it: nothing of them stays on the device but what waits for their return. Where another window has
+   * seen to that, they may have come back since, and this one forgets only what it has written itself.
+   */
+  forget?: 'device' | 'window';
+  /** Why it has ended, or that it has: the sign-in page shows it. */
+  reason?: string;
+  /** What this page must still see done. */
+  until?: Promise<unknown>;
+}
 
 /** The recordings whose upload was cut short, as far as this device still holds them. */
 export interface RecordingRecoveries {

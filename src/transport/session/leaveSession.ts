@@ -1,22 +1,8 @@
-import { hooks } from '#transport/hooks.ts';
+import { hooks, type Leave } from '#transport/hooks.ts';
 import { resetSession } from './generation.ts';
 import { forgetOwnRecords } from './ownRecords.ts';
 import { takeEndedToken } from './storedImpersonation.ts';
 import { accessTokenUserId } from './tokens.ts';
-
-export interface Leave {
-  /** Whose session it was. */
-  userId?: number;
-  /**
-   * Its user has ended it: nothing of them stays on the device but what waits for their return. Where another window has
-   * seen to that, they may have come back since, and this one forgets only what it has written itself.
-   */
-  forget?: 'device' | 'window';
-  /** Why it has ended, or that it has: the sign-in page shows it. */
-  reason?: string;
-  /** What this page must still see done. */
-  until?: Promise<unknown>;
-}
 
 async function forgetUser(userId: number): Promise<void> {
   forgetOwnRecords(userId);

@@ -1,8 +1,9 @@
 import { withinTime } from '#base/withinTime.ts';
 import { accountApi } from '#features/account/api.ts';
+import type { Leave } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
-import { type Leave, leaveSession } from '#transport/session/leaveSession.ts';
+import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {

@@ -5,7 +5,10 @@ import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { showEndByService } from '#features/recorder/changes.ts';
-import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '#features/recording/recorderSteps.ts';
@@ -96,6 +99,8 @@ test('a broadcast is opened under one key, however often that fails, and ended o
 
 test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
   const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
+  const userId = useAuthStore.getState().user!.id;
+  saveConferenceRecordingPointer(userId, { ...testTarget, broadcast_id: 3 });
   await scriptBroadcasts([], 9);
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
@@ -173,6 +178,18 @@ test.each([
     expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
   },
 );
+
+test('who fails to end the broadcast of another device does not send it, either', async () => {
+  const { steps, onEndFailed, confirmTakeOver } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([theirs], 9);
+  await service.script(complete, { status: 503 });
+  await steps.end();
+  expect(onEndFailed).toHaveBeenCalledTimes(1);
+  confirmTakeOver.mockResolvedValueOnce(false);
+  await steps.begin();
+  expect(confirmTakeOver).toHaveBeenCalledTimes(1);
+  expect(await asked(prepare)).toEqual([]);
+});
 
 test('a broadcast that is not sent from here ends only after a question, and none that began meanwhile', async () => {
   const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });

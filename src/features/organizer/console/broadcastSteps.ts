@@ -26,11 +26,12 @@ import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
-import { BroadcastOpener } from './broadcastOpener.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
+import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
+import { keyOfUnanswered } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -104,7 +105,6 @@ export function broadcastSteps({
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
   const programme = new Programme(showVideoFailure);
-  const opener = new BroadcastOpener();
   let isBusy = false;
   /** What this device was recording when the page was left. */
   let interruptedId: number | undefined;
@@ -128,7 +128,7 @@ export function broadcastSteps({
     const { target, stopped } = store.getState();
     const wanted = stopped ? nextBroadcast(target!) : target!;
     // What was opened without an answer would be taken for that of another device.
-    if (userId === undefined || opener.mayHaveOpened(wanted)) return wanted;
+    if (userId === undefined || keyOfUnanswered(wanted)) return wanted;
     const other = await findOtherSender(userId, wanted);
     if (!other) return wanted;
     const { broadcast, number: broadcast_sequence } = other;
@@ -146,10 +146,7 @@ export function broadcastSteps({
     // Its picture would take the place of the one that is sent there.
     if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
-    const resumedId = isNew ? undefined : target.broadcast_id;
-    const broadcast_id = await opener.open(wanted, resumedId);
-    if (resumedId !== undefined && resumedId !== broadcast_id)
-      throw new Error(t('conference.record.recoveryUnavailable'));
+    const broadcast_id = await openBroadcast(wanted);
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
 
@@ -232,8 +229,8 @@ export function broadcastSteps({
       try {
         if (!endedElsewhere) {
           if (userId === undefined) throw new Error('Broadcast owner is unavailable');
-          // Should the page be gone before the service knows, the next one tells it.
-          markBroadcastStopped(userId, target);
+          // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
+          if (recording || isSentByThisDevice(userId, target)) markBroadcastStopped(userId, target);
         }
         if (recorder().recording) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
@@ -333,7 +330,7 @@ export function broadcastSteps({
     isIdle(): boolean {
       const { target, stopped } = store.getState();
       if (isBusy || isRecordingUnderWay(recorder())) return false;
-      return !target || !opener.mayHaveOpened(stopped ? nextBroadcast(target) : target);
+      return !target || !keyOfUnanswered(stopped ? nextBroadcast(target) : target);
     },
 
     /** What is to be broadcast by now. One that is over stays the last one until another begins. */

@@ -86,7 +86,7 @@ export function DateTimeField({
           {...wiring}
           id={id}
           name={name}
-          required={required}
+          required={required || day !== ''}
           className={cn(error && 'vl-input--invalid')}
           value={time}
           onChange={changeTime}
