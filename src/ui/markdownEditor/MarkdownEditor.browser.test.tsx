@@ -167,6 +167,29 @@ test.each([
   expect(editor.getMarkdown()).toBe(`Plan\n\n${markdown}\n\nDone`);
 });
 
+test('lists and headings in the cells of a table are lines there, and cells that are joined stay apart', () => {
+  open('');
+  const rows = [
+    '<td><h3>Part</h3></td><td colspan=2>Needs</td>',
+    '<td>Wheel</td><td><ul><li><p>oak</p></li><li>iron</li></ul></td><td>soon</td>',
+  ];
+  paste('unused', `<table>${rows.map((row) => `<tr>${row}</tr>`).join('')}</table>`);
+  expect(editor.getMarkdown()).toBe(
+    '| Part | Needs | |\n| - | - | - |\n| Wheel | - oak<br>- iron | soon |',
+  );
+});
+
+test('pictures that are cut out can be put in elsewhere', () => {
+  const text =
+    'A ![dot](data:image/gif;base64,R0lGODlhAQABAAAAACw=) and ![tree](https://a.example/b "T")';
+  open(text);
+  editor.commands.selectAll();
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  editor.commands.deleteSelection();
+  paste('unused', dom.innerHTML);
+  expect(editor.getMarkdown()).toBe(text);
+});
+
 test('bringing back more than was taken back takes nothing away', () => {
   open('');
   editor.commands.insertContent('Plan');

@@ -8,7 +8,7 @@ import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { inOneParagraph, pastedContent } from './pastedContent.ts';
-import { withWordLists } from './wordLists.ts';
+import { pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -74,9 +74,7 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
-      // The cells of a table would run together.
-      transformPastedHTML: (html) =>
-        inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),
+      transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
         inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
     },

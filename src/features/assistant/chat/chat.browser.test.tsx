@@ -151,6 +151,22 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
   await expect.element(question('See this')).toBeVisible();
 });
 
+test('undo brings back words that a choice or a question has taken out of the field', async () => {
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  await field.fill('See 🌊 @tides');
+  await expect.element(page.getByRole('option').first()).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(field).toHaveValue('See 🌊 ');
+  await undo();
+  await expect.element(field).toHaveValue('See 🌊 @tides');
+  await field.fill('What is open?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(question('What is open?')).toBeVisible();
+  await expect.element(field).toHaveValue('');
+  await undo();
+  await expect.element(field).toHaveValue('What is open?');
+});
+
 test('files stay on the device when a moment that the turn refers to cannot be read', async () => {
   await field.fill('@tides');
   await expect.element(page.getByRole('option').first()).toBeVisible();
