@@ -23,6 +23,8 @@ const visitorPages = [
 const frameParts = [
   'app/SignedInCompanions.tsx',
   'shell/frame/Layout.tsx',
+  // Whoever signs out without a network needs it.
+  'transport/session/draftFiles.ts',
   'features/account/calls.ts',
   'features/account/assistant/calls.ts',
   'features/assistant/chat/threads/sessionCalls.ts',

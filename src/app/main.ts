@@ -35,6 +35,13 @@ registerHooks({
     await untilIdle();
     return import('#features/upload/unsent/unsentRecordings.ts');
   },
+  async deleteRecordingsOf(userId) {
+    const [{ deleteRecordingsOf }, { deleteReplaysOf }] = await Promise.all([
+      import('#features/upload/unsent/deleteRecordings.ts'),
+      import('#features/organizer/replayUpload/stagedReplays.ts'),
+    ]);
+    await Promise.all([deleteRecordingsOf(userId), deleteReplaysOf(userId)]);
+  },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =
       await import('#features/upload/recording/nativeRecordings.ts');

@@ -32,7 +32,8 @@ const isRefused = (failure: unknown): boolean =>
     errorCode(failure),
   );
 
-const requestTokens = (refreshToken: string): Promise<TokenSet> =>
+/** Tries again when an answer gets lost: the token is spent then, and the service takes it once more only for a while. */
+export const requestTokens = (refreshToken: string): Promise<TokenSet> =>
   retry(
     async () => {
       const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });

@@ -36,5 +36,5 @@ export function useKeptWords(): KeepWords {
 /** Shows what others have written where the user is about to save: the next save takes its place. */
 export function useOthersWords(): (words: string) => void {
   const show = useWordsNotice();
-  return (words) => show('ui2.sourceEdit.conflict', words, { urgent: true });
+  return (words) => show('common.changedElsewhere', words, { urgent: true });
 }
