@@ -66,22 +66,22 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
 /** Somebody else may end the broadcast: on another device, or the service itself. */
 function useBroadcastEndWatcher(steps: BroadcastSteps): void {
   const target = useStore(steps.store, (state) => state.target);
-  const isTakenOver = useStore(steps.store, (state) => state.isTakenOver);
+  const loss = useStore(steps.store, (state) => state.loss);
   const recording = useRecorderStore((recorder) => recorder.recording);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => {
-    if (!recording || isTakenOver || !isOpened(target)) return undefined;
+    if (!recording || loss || !isOpened(target)) return undefined;
     const watch = new AbortController();
     const endWithOthers = async () => {
       // A console that is busy ends it the next time.
       for (;;) {
-        const { isTakenOver: isOver } = await untilBroadcastEnds(target, watch.signal);
-        await (isOver ? steps.giveUp() : steps.end({ endedElsewhere: true }));
+        const { loss: found } = await untilBroadcastEnds(target, watch.signal);
+        await (found ? steps.giveUp(found) : steps.end({ endedElsewhere: true }));
       }
     };
     endWithOthers().catch(() => {});
     return () => watch.abort();
-  }, [recording, isTakenOver, steps, target]);
+  }, [recording, loss, steps, target]);
   useEffect(() => {
     if (userId === undefined || !isOpened(target)) return undefined;
     return onBroadcastCompleted(userId, target, steps.noteEnd);

@@ -22,16 +22,16 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, takenOver, sentElsewhere } = phase;
+  const { finalizing, finished, loss, sentElsewhere } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'finalizing' };
   }
-  if (takenOver)
+  if (loss)
     return {
       status: pause ?? 'conference.phase.ended',
-      description: 'conference.takeOver.lost',
+      description: `conference.takeOver.${loss}`,
       actions: 'active',
     };
   const isActive = isBroadcastActive(phase);

@@ -79,7 +79,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     finalizing: completing,
     finished: stopped,
-    takenOver: model.isTakenOver && recording,
+    loss: recording ? model.loss : undefined,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
