@@ -221,12 +221,13 @@ test.each([['- one\n- two'], ['1. one\n2. two'], ['[ ] one\n[ ] two', '- [ ] one
   },
 );
 
-test('a table that is typed by hand is one, in which the writer goes on', async () => {
+test('a table that is typed by hand is one, in which the writer goes on, and which an empty line ends', async () => {
   open('');
   await userEvent.keyboard('| **Tide** | Time |{Enter}| --- | ---: |{Enter}High');
-  expect(editor.getMarkdown()).toMatch(
-    /^\| \*\*Tide\*\* \| Time \|\n\| -+ \| -+: \|\n\| High \| +\|$/,
-  );
+  const table = '| **Tide** | Time |\n| - | -: |\n| High | |';
+  expect(editor.getMarkdown()).toBe(table);
+  await userEvent.keyboard('{Enter}{Enter}Below');
+  expect(editor.getMarkdown()).toBe(`${table}\n\nBelow`);
 });
 
 test('a "/" offers blocks, until it is dismissed', async () => {
