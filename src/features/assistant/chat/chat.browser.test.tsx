@@ -132,6 +132,18 @@ test('a turn that is stopped before it went out leaves everything in its place',
   expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
+test('a file that is dropped on the field goes with the question, and a text stays a text', async () => {
+  const drop = (fill: (dropped: DataTransfer) => void) => {
+    const dataTransfer = new DataTransfer();
+    fill(dataTransfer);
+    const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
+    return field.element().dispatchEvent(event);
+  };
+  expect(drop((dropped) => dropped.setData('text/plain', 'Oak'))).toBe(true);
+  expect(drop((dropped) => void dropped.items.add(plan()))).toBe(false);
+  await expect.element(chip('plan.txt')).toBeVisible();
+});
+
 test('an at sign leads to a moment, and Enter sends only once it is chosen', async () => {
   const options = page.getByRole('option');
   await field.fill('sam@');
