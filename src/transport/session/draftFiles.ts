@@ -5,8 +5,8 @@ import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-import { actingToken } from './impersonation.ts';
-import { accessTokenUserId } from './tokens.ts';
+import { currentUserId } from './currentUser.ts';
+import { longestAbsence } from './ownRecords.ts';
 
 interface DraftFile {
   /** They are read in the order of their ids. */
@@ -29,11 +29,6 @@ const database = createDatabase<DraftFiles>({
   version: 1,
   upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
 });
-
-const longestWait = 30 * 24 * 60 * 60 * 1000;
-
-/** Who acts as another user finds none of their own files there, and keeps none of the other's. */
-const ownerId = (): number | undefined => (actingToken() ? undefined : accessTokenUserId());
 
 /** Two tabs write two drafts. */
 function placeInTab(place: string): string {
@@ -72,7 +67,7 @@ const isSameFile = (one: DraftFile, other: DraftFile): boolean =>
  * it is, and what the device has no room for is left out.
  */
 export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
-  const userId = ownerId();
+  const userId = currentUserId();
   if (userId === undefined) return;
   const place = placeInTab(draft);
   const keptAt = Date.now();
@@ -95,7 +90,7 @@ export async function keepDraftFiles(draft: string, files: readonly File[]): Pro
       (file) =>
         file.userId === userId && file.place === place
           ? !kept.has(file.id)
-          : keptAt - file.keptAt > longestWait,
+          : keptAt - file.keptAt > longestAbsence,
       added,
     );
   });
@@ -103,7 +98,7 @@ export async function keepDraftFiles(draft: string, files: readonly File[]): Pro
 
 /** The files that an earlier page of this tab has kept for whoever is signed in. */
 export async function readDraftFiles(draft: string): Promise<File[]> {
-  const userId = ownerId();
+  const userId = currentUserId();
   const place = placeInTab(draft);
   const all = await inTurn(readAll);
   return all

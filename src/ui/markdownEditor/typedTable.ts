@@ -1,6 +1,7 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
+import { leaveTable } from './leaveTable.ts';
 
 /** What stands below the head of a table where somebody writes Markdown by hand. */
 const line = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
@@ -63,12 +64,12 @@ function makeTable({ state, view }: Editor): boolean {
   return true;
 }
 
-/** A table that is typed as Markdown becomes one. */
+/** A table that is typed as Markdown becomes one, and can be left again. */
 export const TypedTable = Extension.create({
   name: 'typedTable',
   // Before Enter begins another paragraph.
   priority: 200,
   addKeyboardShortcuts() {
-    return { Enter: () => makeTable(this.editor) };
+    return { Enter: () => makeTable(this.editor) || leaveTable(this.editor) };
   },
 });

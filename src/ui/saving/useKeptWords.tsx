@@ -18,7 +18,7 @@ function useWordsNotice() {
     const message = (
       <>
         {t(text)}
-        <span className="line-clamp-1 text-muted">{words}</span>
+        <span className="line-clamp-3 whitespace-pre-line text-muted">{words}</span>
       </>
     );
     onSessionReset(showToast(message, 'warning', { persistent: true, action, ...options }));
@@ -36,5 +36,5 @@ export function useKeptWords(): KeepWords {
 /** Shows what others have written where the user is about to save: the next save takes its place. */
 export function useOthersWords(): (words: string) => void {
   const show = useWordsNotice();
-  return (words) => show('ui2.sourceEdit.conflict', words, { urgent: true });
+  return (words) => show('common.changedElsewhere', words, { urgent: true });
 }

@@ -43,14 +43,27 @@ export default function KnowledgePage() {
     report(failure);
   }
 
+  /** What others have named otherwise meanwhile keeps its name until the user has seen it. */
+  function leaveNamed(name: string): never {
+    showOthersWords(name);
+    throw new Error('Renamed elsewhere');
+  }
+
+  async function renameFolder(folder: KnowledgeFolderRecord, name: string): Promise<void> {
+    const folders = await knowledgeFoldersApi.listKnowledgeFolders();
+    const latest = folders.find(({ id }) => id === folder.id);
+    if (latest && ![folder.name, name].includes(latest.name)) {
+      editFolder({ folder: latest });
+      leaveNamed(latest.name);
+    }
+    await knowledgeFoldersApi.renameKnowledgeFolder(folder.id, name);
+    show(t('knowledge.folderRenamed'), 'success');
+  }
+
   async function saveFolder(name: string): Promise<void> {
     const { folder: renamed } = editedFolder ?? {};
     if (renamed) {
-      // Another device may have given it another name.
-      if (name !== renamed.name)
-        await knowledgeFoldersApi
-          .renameKnowledgeFolder(renamed.id, name)
-          .then(() => show(t('knowledge.folderRenamed'), 'success'), tellGone);
+      if (name !== renamed.name) await renameFolder(renamed, name).catch(tellGone);
       void list.reload();
     } else {
       chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
@@ -86,8 +99,7 @@ export default function KnowledgePage() {
       const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));
       if (othersTitle) {
         organize({ ...moment, title: othersTitle });
-        showOthersWords(othersTitle);
-        throw new Error('Renamed elsewhere');
+        leaveNamed(othersTitle);
       }
       await momentsApi.updateMoment(moment.id, { title: newTitle, knowledge });
       show(t('knowledge.saved'), 'success');

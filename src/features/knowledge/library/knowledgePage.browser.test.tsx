@@ -163,6 +163,20 @@ test('a new name moves an entry nowhere, and takes the place of no other new nam
   await expect.element(entry('Cables')).toHaveTextContent('Rigging');
 });
 
+test('a name that others have given a folder is shown before it gives way', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Charts');
+  onTestFinished(() => knowledgeFoldersApi.deleteKnowledgeFolder(id));
+  show();
+  await button(/^Charts/).click();
+  await button('Rename folder').click();
+  await knowledgeFoldersApi.renameKnowledgeFolder(id, 'Maps');
+  await dialog.getByRole('textbox', { name: 'Folder name' }).fill('Atlas');
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(page.getByText('Maps')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(button(/^Atlas/)).toBeVisible();
+});
+
 test('whoever stands in a folder that another device deletes comes back to all entries', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Lost');
   show();

@@ -251,26 +251,28 @@ test('a broadcast that another one follows is taken over, also where that begins
   const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
   await scriptBroadcasts([ended]);
   await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ isTakenOver: true });
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
   // A look that fails in between says nothing.
   await scriptBroadcasts([ended]);
   await service.script('GET *sessions/2/broadcasts', { status: 503 });
   await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ isTakenOver: true });
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
   await scriptBroadcasts([ended], 2);
-  expect(await watch()).toMatchObject({ isTakenOver: false });
-  // Deleted since, or with its session.
-  await scriptBroadcasts([]);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // Deleted since.
+  await scriptBroadcasts([], 2);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // A helper whom the organizers have taken off their list goes on recording.
   await service.script('GET *sessions/2/broadcasts', { status: 404 });
-  expect(await watch()).toMatchObject({ isTakenOver: false });
+  expect(await watch()).toMatchObject({ loss: 'shutOut' });
 });
 
 test('who is taken over records on, and does not come back to the audience', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps } = openConsole();
   await steps.begin();
-  steps.giveUp();
-  expect(steps.store.getState()).toMatchObject({ stopped: true, isTakenOver: true });
+  steps.giveUp('takenOver');
+  expect(steps.store.getState()).toMatchObject({ stopped: true, loss: 'takenOver' });
   expect(recorder()).toMatchObject({ recording: true, paused: false });
   closeConsole();
   expect(recorder()).toMatchObject({ recording: true, paused: false });

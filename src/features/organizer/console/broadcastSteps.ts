@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { holdLock } from '#base/locks.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
@@ -31,7 +32,8 @@ import type { BroadcastEntry } from './loadEntry.ts';
 import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
-import { keyOfUnanswered } from './unansweredStart.ts';
+import { keyOfUnanswered, startLock } from './unansweredStart.ts';
+import type { BroadcastLoss } from './watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -40,8 +42,10 @@ export interface BroadcastState {
   target?: ConferenceRecordingTarget;
   /** It is over, and the next start makes another one. */
   stopped: boolean;
-  /** Another device has ended it, and sends in its place. What is recorded here goes on. */
-  isTakenOver: boolean;
+  /** Why this device no longer sends it. What is recorded here goes on. */
+  loss?: BroadcastLoss;
+  /** Somebody else has ended it, and with it what was recorded here. */
+  isEndedElsewhere: boolean;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -52,7 +56,7 @@ export interface BroadcastState {
 
 const idle: BroadcastState = {
   stopped: false,
-  isTakenOver: false,
+  isEndedElsewhere: false,
   preparing: false,
   completing: false,
 };
@@ -153,7 +157,7 @@ export function broadcastSteps({
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
-    show({ target: broadcast, stopped: false, isTakenOver: false });
+    show({ target: broadcast, stopped: false, loss: undefined });
     setConferenceTarget(broadcast);
     if (userId !== undefined) {
       saveConferenceRecordingPointer(userId, broadcast);
@@ -204,7 +208,11 @@ export function broadcastSteps({
         const wanted = await choose(userId);
         if (!wanted) return;
         leaveTranscript();
-        await record(await prepare(wanted, userId), wanted, userId);
+        // A browser that comes back with two windows would send the broadcast twice.
+        const release = await holdLock(startLock(wanted));
+        await prepare(wanted, userId)
+          .then((broadcast) => record(broadcast, wanted, userId))
+          .finally(release);
       } catch (failure) {
         const changed = await changeByOthers(failure, store.getState().target!, userId);
         show({ lifecycleError: startFailure(failure), ...changed });
@@ -214,7 +222,7 @@ export function broadcastSteps({
 
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
   async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
-    const { target, stopped } = store.getState();
+    const { target, stopped, loss } = store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
     if ((stopped && !recording) || isBusy || starting || stopping) return;
     if (!isOpened(target)) {
@@ -243,7 +251,7 @@ export function broadcastSteps({
           if (!recording) await finishLeftRecording(userId, target);
           clearConferenceRecordingPointer(userId, target);
         }
-        show({ stopped: true });
+        show({ stopped: true, isEndedElsewhere: endedElsewhere && !loss });
       } catch (failure) {
         show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });
         if (endedElsewhere) show({ lifecycleError: errorMessage(failure) });
@@ -265,14 +273,14 @@ export function broadcastSteps({
     await end();
   }
 
-  /** Another device has ended the broadcast, and sends in its place. */
-  function giveUp(): void {
+  /** The broadcast was taken from this device. */
+  function giveUp(loss: BroadcastLoss): void {
     const { target } = store.getState();
     const userId = signedInUserId();
     if (isBusy || !isOpened(target) || userId === undefined) return;
     // Whoever comes back to the console does not go on with it.
     markBroadcastEnded(userId, target);
-    if (programme.leaveAudience()) show({ stopped: true, isTakenOver: true });
+    if (programme.leaveAudience()) show({ stopped: true, loss });
     else void end({ endedElsewhere: true });
   }
 
@@ -343,7 +351,7 @@ export function broadcastSteps({
       };
       const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
       recorder().setConferenceTarget(shown);
-      show({ target: shown, stopped: isOver, isTakenOver: false });
+      show({ target: shown, stopped: isOver, loss: undefined });
     },
 
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
@@ -357,7 +365,8 @@ export function broadcastSteps({
       const userId = signedInUserId();
       const isTakenOver =
         userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
-      show({ target, stopped: isTakenOver, isTakenOver, lifecycleError: undefined });
+      const loss = isTakenOver ? 'takenOver' : undefined;
+      show({ target, stopped: isTakenOver, loss, lifecycleError: undefined });
     },
 
     /** The way to the audience was lost for good, while the recording goes on. */

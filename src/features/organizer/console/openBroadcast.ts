@@ -1,10 +1,9 @@
-import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { keyOfUnanswered, startLock, unansweredStart } from './unansweredStart.ts';
+import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
 
 /**
  * It may have been opened although no answer came: that one is asked for again under the same key, and another one under
@@ -12,7 +11,6 @@ import { keyOfUnanswered, startLock, unansweredStart } from './unansweredStart.t
  */
 async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   const { conference_id, session_id, broadcast_sequence } = wanted;
-  const release = await holdLock(startLock(wanted));
   const start = unansweredStart(wanted);
   try {
     const key = keyOfUnanswered(wanted) ?? randomUuid();
@@ -23,8 +21,6 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   } catch (failure) {
     if (!isRetryableError(failure)) start.remove();
     throw failure;
-  } finally {
-    release();
   }
 }
 

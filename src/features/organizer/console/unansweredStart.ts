@@ -24,7 +24,7 @@ export const unansweredStart = ({ conference_id, session_id }: ConferenceSession
 export const unansweredStarts = (userId: number): UnansweredStart[] =>
   ownKeys('unansweredStarts', userId).flatMap((key) => storedRecord(key, parse).read() ?? []);
 
-/** Held by whoever asks for a new broadcast of the session, or takes one back. */
+/** Held by the window that begins a broadcast of the session, or takes one back. */
 export const startLock = ({ conference_id, session_id }: ConferenceSessionIds): string =>
   `vorlane-broadcast-start:${conference_id}:${session_id}`;
 

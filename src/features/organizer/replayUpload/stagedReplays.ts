@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { replayDatabase } from './replayDatabase.ts';
+import { hasReplays, replayDatabase } from './replayDatabase.ts';
 
 /** One video on its way to the service. */
 export interface ConferenceReplayManifest {
@@ -160,3 +160,10 @@ export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
         await store.delete(key);
     }
   });
+
+/** The organizer's account is gone: nobody could ever send or see their videos. */
+export async function deleteReplaysOf(userId: number): Promise<void> {
+  if (!(await hasReplays())) return;
+  for (const { ownerUserId, replayUploadId } of await allReplayManifests())
+    if (ownerUserId === userId) await deleteReplayUploadRecords(replayUploadId);
+}

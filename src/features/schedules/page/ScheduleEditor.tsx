@@ -11,6 +11,7 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
 import { sayLocalTime } from './localTime.ts';
+import { endMovedWith } from './offeredTimes.ts';
 import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
 import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
@@ -103,7 +104,9 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
               value={draft.start_at}
               error={errorOf('start_at')}
               usualTime={usualTime}
-              onChange={(start_at) => change({ start_at })}
+              onChange={(start_at) =>
+                change({ start_at, end_at: endMovedWith(draft.end_at, draft.start_at, start_at) })
+              }
             />
             <DateTimeField
               clearable

@@ -44,8 +44,6 @@ import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
-export { deleteRecordingsOf } from './deleteRecordings.ts';
-
 type Sending = () => Promise<unknown>;
 
 const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>

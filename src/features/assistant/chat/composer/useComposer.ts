@@ -54,7 +54,6 @@ export function useComposer(workspace: ChatWorkspace) {
   const { setExecutionMode } = useChatStore.getState();
 
   function addAttachments(files: Iterable<File>): void {
-    if (busy) return;
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
     if (skippedKey) show(t(skippedKey), 'error');
     const attachments = [...inputOf(thread.key).attachments, ...accepted];

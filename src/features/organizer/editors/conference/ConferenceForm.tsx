@@ -1,6 +1,7 @@
 import { useReducer, useState } from 'react';
 import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
+import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
 import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { conferenceEditingApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
@@ -124,7 +125,12 @@ export function ConferenceForm({
               label={t('conference.manage.startsOn')}
               value={draft.starts_on}
               usualTime={usualTime}
-              onChange={(starts_on) => change({ starts_on })}
+              onChange={(starts_on) =>
+                change({
+                  starts_on,
+                  ends_on: endMovedWith(draft.ends_on, draft.starts_on, starts_on),
+                })
+              }
             />
             <DateTimeField
               clearable
