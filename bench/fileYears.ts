@@ -1,23 +1,14 @@
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
-import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
-import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { create } from '#schema/runtime.ts';
-import {
-  MomentDetailMessageSchema,
-  MomentStatus,
-  MomentType,
-} from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { openThread, say } from '../service/assistant/threads.ts';
 import { State } from '../service/ground/state.ts';
 import { MomentSearch } from '../service/moments/search.ts';
 import { startService } from '../service/service.ts';
 import { openShelves } from '../service/shelves.ts';
 import { accountsOf } from '../service/signin/accounts.ts';
-import { fileTranscript } from '../service/summary/results.ts';
+import { fileConversation } from './fileConversation.ts';
 
 const linesEach = 200;
-const lineMs = 4000;
 const hoursBetween = 8;
 const atOnce = 100;
 const words =
@@ -40,39 +31,17 @@ export async function fileYears(folder: string, count: number) {
   const { id: uid } = accountsOf(state).all()[0]!;
 
   function fileTalk(number: number) {
-    const id = BigInt(state.nextId('moment'));
-    const runId = `run-${id}`;
+    const lines = Array.from({ length: linesEach }, (_, line) => ({
+      // A few conversations are about something rare.
+      text: sentence(number * linesEach + line) + (number < 10 ? ' lighthouse' : ''),
+      speaker: {
+        speakerId: `speaker-${line % 2}`,
+        displayName: line % 2 ? 'Ruth Baker' : 'Sam',
+        subject: line % 2 ? SpeakerSubject.OTHER : SpeakerSubject.SELF,
+      },
+    }));
     const at = timestampFromMs(Date.now() - number * hoursBetween * 60 * 60 * 1000);
-    const segments = Array.from({ length: linesEach }, (_, line) =>
-      create(TranscriptSegmentSchema, {
-        segmentId: `${runId}-${line}`,
-        // A few conversations are about something rare.
-        text: sentence(number * linesEach + line) + (number < 10 ? ' lighthouse' : ''),
-        startMs: BigInt(line * lineMs),
-        durationMs: BigInt(lineMs),
-        speaker: {
-          speakerId: `speaker-${line % 2}`,
-          displayName: line % 2 ? 'Ruth Baker' : 'Sam',
-          subject: line % 2 ? SpeakerSubject.OTHER : SpeakerSubject.SELF,
-        },
-      }),
-    );
-    shelves.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
-    fileTranscript(shelves, uid, id, runId, segments, at);
-    const moment = {
-      id,
-      title: `Talk ${number}`,
-      type: MomentType.CONVERSATION,
-      status: MomentStatus.DONE,
-      durationSec: (linesEach * lineMs) / 1000,
-      occurredAt: at,
-      createdAt: at,
-      updatedAt: at,
-      summaryRunId: runId,
-      transcriptRevision: 1n,
-      processingGeneration: 1n,
-    };
-    shelves.moments.put(uid, id, create(MomentDetailMessageSchema, { moment }));
+    fileConversation(state, shelves, uid, { title: `Talk ${number}`, at, lines });
     const { sessionId } = openThread(state, uid, { title: `Question ${number}` });
     say(state, uid, sessionId, { content: sentence(number) });
   }

@@ -69,14 +69,14 @@ export async function measureLongRecording(
 
 type Counting = { captured: number };
 
-/** Runs in the page, before everything else: the audio thread tells of each frame that it has captured. */
+/** Runs in the page, before everything else: the audio thread tells of the frames that it has captured. */
 function countCapturedFrames(): void {
   const counting: Counting = Object.assign(window, { captured: 0 });
   window.AudioWorkletNode = class extends AudioWorkletNode {
     constructor(...about: ConstructorParameters<typeof AudioWorkletNode>) {
       super(...about);
       this.port.addEventListener('message', ({ data }) => {
-        if ('pcm' in data) counting.captured += 1;
+        if (Array.isArray(data)) counting.captured += data.length;
       });
     }
   };

@@ -22,17 +22,8 @@ export const shows = (selector: string) => (page: Page) =>
     selector,
   );
 
-/**
- * Opens an address with empty caches on a slowed machine, and tells what it took until the page was ready. With a
- * refresh token, its user is signed in.
- */
-export async function visit(
-  browser: Browser,
-  address: string,
-  ready: (page: Page) => Promise<void>,
-  refreshToken = '',
-  prepare?: (page: Page) => Promise<unknown>,
-) {
+/** A page on a slowed machine, with empty caches. With a refresh token, its user is signed in. */
+export async function openSlowly(browser: Browser, refreshToken = '') {
   const context = await browser.newContext({ locale: 'en-US' });
   if (refreshToken)
     await context.addInitScript(
@@ -40,12 +31,24 @@ export async function visit(
       refreshToken,
     );
   const page = await context.newPage();
-  await prepare?.(page);
   const tools = await context.newCDPSession(page);
   await tools.send('Performance.enable');
   await tools.send('Network.enable');
   await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
   await tools.send('Network.emulateNetworkConditions', network);
+  return { context, page, tools };
+}
+
+/** Opens an address, and tells what it took until the page was ready. */
+export async function visit(
+  browser: Browser,
+  address: string,
+  ready: (page: Page) => Promise<void>,
+  refreshToken = '',
+  prepare?: (page: Page) => Promise<unknown>,
+) {
+  const { context, page, tools } = await openSlowly(browser, refreshToken);
+  await prepare?.(page);
 
   const scripts = new Map<string, string>();
   let scriptBytes = 0;

@@ -6,7 +6,7 @@ import { startService } from '../service/service.ts';
 import { fileYears } from './fileYears.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
-import { shows, visit } from './visit.ts';
+import { openSlowly, shows } from './visit.ts';
 
 const few = 100;
 const many = 10_000;
@@ -52,16 +52,11 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
     await ask(`/profile/conversation-composition?month=${today.slice(0, 7)}&time_zone=UTC`);
     await ask(`/profile/temporal-recall?day=${today}&time_zone=UTC`);
     const profile = taken();
-    let thread = 0;
-    await visit(
-      browser,
-      `${client.address}/chat`,
-      async (page) => {
-        await shows('a[href^="/chat/"][href*="-"]')(page);
-        thread = taken();
-      },
-      refreshToken,
-    );
+    const { context, page } = await openSlowly(browser, refreshToken);
+    await page.goto(`${client.address}/chat`, { waitUntil: 'commit' });
+    await shows('a[href^="/chat/"][href*="-"]')(page);
+    const thread = taken();
+    await context.close();
     return { start, search, suggestions, profile, thread };
   } finally {
     await service.close();

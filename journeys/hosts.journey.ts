@@ -106,3 +106,23 @@ for (const generation of ['appshell', 'legacy'] as const)
     await page.goto('/download');
     await expect(page).toHaveURL(`${service.address}/`);
   });
+
+test('a newer client that the desktop shell has ready begins with a new page', async ({
+  openDevice,
+  service,
+}) => {
+  const page = await openDevice({ userAgent: 'Chrome/130 VorlaneDesktop/2.0', locale: 'en-US' });
+  const applied: string[] = [];
+  await page.route('**/__vorlane/*', async (route) => {
+    const [asked] = route.request().url().split('/').slice(-1);
+    if (asked === 'web-bundle-status')
+      return route.fulfill({ json: { pending: { version: '99.0' } } });
+    if (asked === 'web-bundle-apply') applied.push(page.url());
+    return route.fulfill({ json: {} });
+  });
+  await service.signIn(page);
+  const next = page.waitForEvent('load');
+  await page.getByRole('status').filter({ hasText: '99.0' }).getByRole('button').first().click();
+  await next;
+  expect(applied).toHaveLength(1);
+});

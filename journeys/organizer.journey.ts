@@ -98,7 +98,7 @@ test('two organizers who change the same session lose no word', async ({
 
   await mine.getByRole('button', { name: 'Save' }).click();
   await mine.getByRole('button', { name: 'Bring in their changes' }).click();
-  await expect(page.getByText('This text was changed elsewhere')).toContainText('A long walk');
+  await expect(page.getByText('This was changed elsewhere, too')).toContainText('A long walk');
   await expect(mine.getByLabel('Track', { exact: true })).toHaveValue('Feet');
   await expect(mine.getByLabel('About')).toHaveValue('Bring boots.');
   await mine.getByRole('button', { name: 'Save' }).click();

@@ -1,9 +1,16 @@
 import type { Page } from '@playwright/test';
+import { countStored } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
 const stranger = 'new@example.com';
 const settings = (page: Page) => page.getByRole('button', { name: /^Personal settings/ });
+
+async function signOut(page: Page) {
+  await settings(page).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+}
 
 test('of two people at one device, each leaves with what is theirs', async ({
   page,
@@ -35,9 +42,7 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await signInPage.button('signIn').click();
   await expect(page).toHaveURL(/\/timeline$/);
 
-  await settings(page).click();
-  await page.getByRole('menuitem', { name: 'Sign out' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expect(signInPage.field('identifierLabel')).toBeVisible();
   await page.reload();
   await expect(signInPage.field('identifierLabel')).toBeVisible();
@@ -47,4 +52,31 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await expect(settings(lasting)).toHaveAccessibleName(/Sam/);
   const words = () => localStorage.getItem('vorlane.unsavedWords.1.visit.quick');
   expect(await lasting.evaluate(words)).toBe('{}');
+});
+
+test('who signs out without a network leaves neither words nor files, whichever window has them', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+  await page.getByRole('textbox').last().fill('What does the offer say?');
+  const offer = { name: 'offer.txt', mimeType: 'text/plain', buffer: Buffer.from('secret') };
+  await page.locator('input[type=file]').last().setInputFiles(offer);
+  const files = (at: Page) => countStored(at, 'vorlane-draft-files', 'files');
+  await expect.poll(() => files(page)).toBe(1);
+
+  const other = await context.newPage();
+  await other.goto('/settings/about');
+  await expect(settings(other)).toBeVisible();
+  await context.setOffline(true);
+  await signOut(other);
+  // Neither can be loaded anew.
+  for (const window of [page, other]) await expect(window).toHaveURL(/^chrome-error:/);
+  await context.setOffline(false);
+  await page.goto(`${service.address}/login`);
+  expect(await files(page)).toBe(0);
+  const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
+  expect(kept).not.toContain('offer');
 });

@@ -151,6 +151,27 @@ test('whenever the service is killed while it deletes an account, that is whole 
   await afterEachKill(client, remove, look, 17);
 });
 
+test('whenever the service is killed while it deletes a project, that is whole or gone', async () => {
+  const client = new TestClient();
+  await client.start();
+  const project = '/projects/sample-tool-library';
+  const { files } = (await client.ask(`GET ${project}/snapshot/files`)).body;
+  const [{ path }] = files as [{ path: string }];
+  const read = async ({ ask }: TestClient) =>
+    (await ask(`POST ${project}/snapshot:read`, { path })).body.content as string;
+  const text = await read(client);
+  const look = async (left: TestClient) => {
+    if ((await left.ask(`GET ${project}`)).status === 200) {
+      expect(await read(left)).toBe(text);
+      return;
+    }
+    const folder = join(left.folder, 'objects');
+    const texts = () => readdirSync(folder).map((name) => readFileSync(join(folder, name), 'utf8'));
+    await expect.poll(texts).not.toContain(text);
+  };
+  await afterEachKill(client, () => client.ask(`DELETE ${project}`), look, 17);
+});
+
 test('a note that finds no room on the disk is not in the list either', async () => {
   const client = new TestClient();
   await client.start();

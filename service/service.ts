@@ -18,6 +18,7 @@ import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
+import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { DeviceLines } from './projects/deviceLines.ts';
 import { asWriter } from './projects/moments.ts';
 import { addSamplePeople } from './sample/people.ts';
@@ -141,6 +142,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
 
   open();
   store.search.readAll().catch(console.error);
+  finishProjectDeletions(store).catch(console.error);
   return {
     port: address.port,
     async close() {

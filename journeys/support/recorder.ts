@@ -99,23 +99,27 @@ export async function refuseSound(service: JourneyService) {
   await service.cut();
 }
 
-/** How much this device still holds of recordings. */
-export const leftOnDevice = (page: Page) =>
-  page.evaluate(async () => {
-    const count = (name: string, store: string) =>
+/** How many records lie in a store of the device. */
+export const countStored = (page: Page, database: string, store: string) =>
+  page.evaluate(
+    ([name, wanted]) =>
       new Promise<number>((resolve, reject) => {
         const opening = indexedDB.open(name);
         opening.onerror = () => reject(opening.error);
         opening.onsuccess = () => {
-          const database = opening.result;
-          const counting = database.transaction(store).objectStore(store).count();
+          const opened = opening.result;
+          const counting = opened.transaction(wanted).objectStore(wanted).count();
           counting.onsuccess = () => resolve(counting.result);
-          database.close();
+          opened.close();
         };
-      });
-    const pieces = await count('vorlane-recording-segments', 'manifests');
-    return pieces + (await count('vorlane-recording-recovery', 'recording-jobs'));
-  });
+      }),
+    [database, store] as const,
+  );
+
+/** How much this device still holds of recordings. */
+export const leftOnDevice = async (page: Page) =>
+  (await countStored(page, 'vorlane-recording-segments', 'manifests')) +
+  (await countStored(page, 'vorlane-recording-recovery', 'recording-jobs'));
 
 interface Answer {
   moments: { id: string }[];

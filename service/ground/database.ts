@@ -27,6 +27,7 @@ export function removeDatabase(file: string) {
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
+  readonly #done = new Set<string>();
 
   constructor(
     readonly file: string,
@@ -60,6 +61,12 @@ export class Database {
 
   run(sql: string, ...values: Value[]) {
     this.#prepared(sql, (statement) => statement.run(values));
+  }
+
+  /** Leaves out what it has run before. */
+  once(sql: string) {
+    if (!this.#done.has(sql)) this.run(sql);
+    this.#done.add(sql);
   }
 
   all<Row>(sql: string, ...values: Value[]) {

@@ -5,6 +5,9 @@ import { join } from 'node:path';
 
 const noteIn = (folder: string) => join(folder, 'service.json');
 
+const readNote = (folder: string) =>
+  existsSync(noteIn(folder)) ? readFileSync(noteIn(folder), 'utf8') : undefined;
+
 /** Another service keeps its things in the folder. */
 export class FolderInUse extends Error {}
 
@@ -16,19 +19,18 @@ export async function expectFree(folder: string) {
 
 /** Only an owner that lives and listens counts: a crash leaves its note behind, and its number goes to others. */
 async function portOfOwner(folder: string) {
-  if (!existsSync(noteIn(folder))) return undefined;
+  const note = readNote(folder);
+  if (note === undefined) return undefined;
   try {
-    const { pid, port } = JSON.parse(readFileSync(noteIn(folder), 'utf8')) as Record<
-      string,
-      number
-    >;
+    const { pid, port } = JSON.parse(note) as Record<string, number>;
     process.kill(pid!, 0);
     const connection = connect(port!, '127.0.0.1');
     await once(connection, 'connect');
     connection.destroy();
     return port;
   } catch {
-    leave(folder);
+    // Another service that starts may have taken the folder meanwhile.
+    if (readNote(folder) === note) leave(folder);
     return undefined;
   }
 }

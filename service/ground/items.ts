@@ -1,30 +1,8 @@
-import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
-import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
-import { Database, isDamage, removeDatabase } from './database.ts';
 import type { Item } from './item.ts';
-import { readableIn } from './salvage.ts';
-
-const schema = `
-  CREATE TABLE IF NOT EXISTS items (
-    place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, checksum INTEGER, json TEXT,
-    UNIQUE (kind, id)
-  );
-  CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
-  CREATE INDEX IF NOT EXISTS changes ON items (change, kind, id, owner);
-`;
-
-/** Bytes come over faster than a text. */
-const put = `
-  INSERT INTO items (kind, id, owner, change, checksum, json) VALUES (?, ?, ?, ?, ?, CAST(? AS TEXT))
-  ON CONFLICT (kind, id) DO UPDATE SET
-    owner = excluded.owner, change = excluded.change, checksum = excluded.checksum, json = excluded.json
-`;
-
-const remove = 'DELETE FROM items WHERE kind = ? AND id = ?';
-
-type Side = 'main' | 'copy';
-type Value = string | number | null | Uint8Array;
+import { put, remove, type Value, valuesOf } from './itemFile.ts';
+import { asideOf } from './salvage.ts';
+import { TwinFiles } from './twinFiles.ts';
 
 export interface Change {
   change: number;
@@ -34,136 +12,25 @@ export interface Change {
   isOutdated: number;
 }
 
-const mainFile = (folder: string) => join(folder, 'vorlane.db');
+/** Of the last deletion. It stays, so that a file that knows of it is told from one that does not. */
+const deletion: Item = { kind: 'last deletion', id: '', json: 'null' };
 
-function valuesOf({ kind, id, owner = null!, json }: Item, change: number): Value[] {
-  const bytes = Buffer.from(json!);
-  return [kind, id, owner, change, crc32(bytes), bytes];
-}
-
-/** So many at a time are written fast, and need little memory. */
-const atOnce = 500;
-
-/** Writes items, whose last state counts, into a new file beside the others, and gives its name. */
-function writeDown(folder: string, items: Iterable<Item>) {
-  const arriving = join(folder, 'arriving.db');
-  removeDatabase(arriving);
-  const database = new Database(arriving, schema);
-  let change = 0;
-  database.run('BEGIN');
-  for (const item of items) {
-    change += 1;
-    if (item.json === undefined) database.run(remove, item.kind, item.id);
-    else database.run(put, ...valuesOf(item, change));
-    if (change % atOnce > 0) continue;
-    database.run('COMMIT');
-    database.run('BEGIN');
-  }
-  database.run('COMMIT');
-  // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
-  database.settle();
-  database.close();
-  return arriving;
-}
-
-/** Fills a folder that has none with items. It has all of them or none. */
-export function fill(folder: string, items: Iterable<Item>) {
-  renameSync(writeDown(folder, items), mainFile(folder));
-}
-
-export const hasItems = (folder: string) => existsSync(mainFile(folder));
-
-const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
-
-/**
- * Items of all kinds as JSON, the oldest first. They are written into two files, of which one is read: when it is lost or
- * damaged, the other takes its place.
- */
+/** Items of all kinds as JSON, the oldest first. */
 export class Items {
-  readonly #files: Record<Side, string>;
-  readonly #databases = {} as Record<Side, Database>;
-  readonly #searchable = new Set<string>();
+  readonly #files: TwinFiles;
   /** Nothing is kept of them any more, whatever still goes on. */
   readonly forgotten = new Set<number>();
   #lastChange: number;
   #isClosed = false;
 
-  constructor(private readonly folder: string) {
-    this.#files = { main: mainFile(folder), copy: join(folder, 'vorlane.copy.db') };
-    const main = this.#open('main');
-    const copy = this.#open('copy');
-    if (!main && !copy) this.#databases.main = new Database(this.#files.main, schema);
-    if (!main && copy) this.#restore('main');
-    if (!copy) this.#restore('copy');
+  constructor(folder: string) {
+    this.#files = new TwinFiles(folder);
     const [last] = this.#all<{ change: number | null }>('SELECT max(change) AS change FROM items');
     this.#lastChange = last!.change ?? 0;
   }
 
-  /** Nothing where the file is lost, empty or unreadable. */
-  #open(side: Side) {
-    const file = this.#files[side];
-    if (!isThere(file)) return undefined;
-    try {
-      this.#databases[side] = new Database(file, schema);
-      return this.#databases[side];
-    } catch (failure) {
-      if (!isDamage(failure)) throw failure;
-      this.#setFileAside(file);
-      return undefined;
-    }
-  }
-
-  #setFileAside(file: string) {
-    renameSync(file, `${file}.damaged`);
-    removeDatabase(file);
-    console.warn(`Damaged and set aside: ${file}.damaged`);
-  }
-
-  /** Makes the file anew from the other one. */
-  #restore(side: Side) {
-    const file = this.#files[side];
-    const other = this.#databases[side === 'main' ? 'copy' : 'main'];
-    other.settle();
-    copyFileSync(other.file, `${file}.new`);
-    removeDatabase(file);
-    renameSync(`${file}.new`, file);
-    this.#databases[side] = new Database(file, schema);
-    this.#searchable.clear();
-  }
-
-  #on<Result>(side: Side, work: (database: Database) => Result): Result {
-    const database = this.#databases[side];
-    try {
-      return work(database);
-    } catch (failure) {
-      if (!isDamage(failure) || database.isInTransaction) throw failure;
-      if (this.#databases[side === 'main' ? 'copy' : 'main'].isWhole()) {
-        database.abandon();
-        this.#setFileAside(database.file);
-        this.#restore(side);
-      } else this.#makeOneOfBoth();
-      return work(this.#databases[side]);
-    }
-  }
-
-  /** Where both are damaged, hardly ever the same is missing in both. */
-  #makeOneOfBoth() {
-    const { main, copy } = this.#databases;
-    // The copy is written first, so what it has at a place is never the later one.
-    const arriving = writeDown(this.folder, readableIn([copy, main]));
-    main.abandon();
-    this.#setFileAside(main.file);
-    renameSync(arriving, main.file);
-    this.#databases.main = new Database(main.file, schema);
-    // Only now: whoever is killed before still has it.
-    copy.abandon();
-    this.#setFileAside(copy.file);
-    this.#restore('copy');
-  }
-
   #all<Row>(sql: string, ...values: Value[]): Row[] {
-    if (this.#isClosed) return [];
-    return this.#on('main', (database) => database.all<Row>(sql, ...values));
+    return this.#isClosed ? [] : this.#files.all<Row>(sql, ...values);
   }
 
   /** Thousands of ids come over faster as one text than row by row. */
@@ -175,11 +42,8 @@ export class Items {
     return found ? (JSON.parse(found.ids) as string[]) : [];
   }
 
-  /** The copy goes first: what a full disk keeps from the file that is read is not there. */
   #run(sql: string, ...values: Value[]) {
-    if (this.#isClosed) return;
-    for (const side of ['copy', 'main'] as const)
-      this.#on(side, (database) => database.run(sql, ...values));
+    if (!this.#isClosed) this.#files.run(sql, ...values);
   }
 
   read(kind: string, id: string): string | undefined {
@@ -191,17 +55,16 @@ export class Items {
     }
     const [row] = this.#all<Row>(sql, kind, id);
     if (!row || isWhole(row)) return row?.json;
-    const [other] = this.#on('copy', (database) => database.all<Row>(sql, kind, id));
+    const [other] = this.#files.allInCopy<Row>(sql, kind, id);
     if (!isWhole(other)) return this.setAside(kind, id);
     const mend = 'UPDATE items SET checksum = ?, json = ? WHERE kind = ? AND id = ?';
     this.#run(mend, other!.checksum, other!.json, kind, id);
     return other!.json;
   }
 
-  /** Keeps what nobody can read where it disturbs nobody. */
   setAside(kind: string, id: string): undefined {
-    const aside = `${kind} (damaged)`;
-    this.#run('UPDATE OR REPLACE items SET kind = ? WHERE kind = ? AND id = ?', aside, kind, id);
+    const move = 'UPDATE OR REPLACE items SET kind = ? WHERE kind = ? AND id = ?';
+    this.#run(move, asideOf(kind), kind, id);
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
@@ -211,15 +74,19 @@ export class Items {
     this.#run(put, ...valuesOf(item, this.#lastChange));
   }
 
-  delete(kind: string, id: string) {
-    this.#run(remove, kind, id);
+  /** Deletes all of them or none. */
+  delete(items: { kind: string; id: string }[]) {
+    this.together(() => {
+      for (const { kind, id } of items) this.#run(remove, kind, id);
+      this.write(deletion);
+    });
   }
 
   /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
   deleteSomeOf(owner: number, most: number) {
     const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
     const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
-    this.together(() => some.forEach(({ kind, id }) => this.delete(kind, id)));
+    this.delete(some);
     // What a kill or a full disk kept from the file that is read may still lie in the copy.
     if (some.length === 0) this.#run('DELETE FROM items WHERE owner = ?', owner);
     return some.length > 0;
@@ -257,10 +124,10 @@ export class Items {
   }
 
   #makeSearchable(name: string, members: string, kind: string) {
-    if (this.#isClosed || this.#searchable.has(name)) return;
-    const index = `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`;
-    this.#on('main', (database) => database.run(index));
-    this.#searchable.add(name);
+    if (this.#isClosed) return;
+    this.#files.index(
+      `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
+    );
   }
 
   /** What has changed since, the earliest first. */
@@ -289,24 +156,17 @@ export class Items {
 
   /** Does all of it or nothing. */
   together<Result>(work: () => Result): Result {
-    const { main, copy } = this.#databases;
-    return main.together(() => copy.together(work));
+    return this.#isClosed ? work() : this.#files.together(work);
   }
 
   /** Nothing of what was deleted is left in the files. */
   settle() {
-    if (this.#isClosed) return;
-    for (const side of ['copy', 'main'] as const) {
-      this.#on(side, (database) => database.settle());
-      rmSync(`${this.#files[side]}.damaged`, { force: true });
-    }
+    if (!this.#isClosed) this.#files.settle();
   }
 
   /** What still goes on then is forgotten. */
   close() {
-    if (this.#isClosed) return;
+    if (!this.#isClosed) this.#files.close();
     this.#isClosed = true;
-    this.#databases.copy.close();
-    this.#databases.main.close();
   }
 }

@@ -2,7 +2,7 @@ import { closeSync, openSync, readdirSync, readSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
 import type { Item } from './item.ts';
-import { fill, hasItems } from './items.ts';
+import { fill, hasItems } from './itemFile.ts';
 
 /** Without a value, the item was deleted. */
 type Entry = [id: string, json?: unknown];

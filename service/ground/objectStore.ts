@@ -178,13 +178,16 @@ export class ObjectStore {
     for (const { key } of this.list(folder)) this.delete(key);
   }
 
-  /** Deletes everything that the user has stored, while others have their turns. */
-  async forget(uid: number) {
+  /** The same for a folder that may hold thousands, while others have their turns. */
+  async forget(folder: string) {
     const nextTurn = takeTurns();
-    for (const { key } of [...this.list(`${uid}/`), ...this.list(`public/${uid}/`)]) {
-      this.delete(key);
+    const keys = this.#objects.idsUnder(folder);
+    for (const key of keys) {
+      const stored = this.#objects.get(key);
+      if (stored) this.#remove(stored.file);
       await nextTurn();
     }
+    await this.#objects.deleteAll(keys);
   }
 
   /** An upload may outlast the account for which it began. */

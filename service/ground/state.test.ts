@@ -45,6 +45,23 @@ const wipe = (file: string) => {
   writeFileSync(file, bytes.fill(0, 4096));
 };
 
+/** Zeros in the one page that holds the words. */
+function wipePage(name: string, words: string) {
+  const pageLength = 4096;
+  const bytes = readFileSync(join(folder, name));
+  const start = Math.floor(bytes.indexOf(words) / pageLength) * pageLength;
+  writeFileSync(join(folder, name), bytes.fill(0, start, start + pageLength));
+}
+
+/** So many that each page holds a few. */
+const longTexts = Array.from({ length: 100 }, (_, id) => `${id} ${'x'.repeat(1000)}`);
+
+function putLongTexts() {
+  const table = notes();
+  longTexts.forEach((text, id) => table.put(id, { uid: 1, text }));
+  state.close();
+}
+
 test.each<[what: string, damage: (file: string) => void]>([
   ['lost', (file) => rmSync(file)],
   ['empty', (file) => writeFileSync(file, '')],
@@ -67,31 +84,69 @@ test.each<[what: string, damage: (file: string) => void]>([
   }
 });
 
+test.each(['vorlane.db', 'vorlane.copy.db'])(
+  'nothing is lost and nothing comes back when a power cut took the last changes from %s',
+  (name) => {
+    const file = join(folder, name);
+    for (const id of [1, 2, 3]) notes().put(id, { uid: 1, text: `${id}` });
+    state.close();
+    const earlier = readFileSync(file);
+    const table = notes();
+    table.put(1, { uid: 1, text: 'changed' });
+    table.put(4, { uid: 1, text: 'new' });
+    table.delete(4);
+    table.delete(2);
+    state.close();
+    writeFileSync(file, earlier);
+    expect(textsOf(notes())).toEqual(['changed', '3']);
+    state.close();
+    rmSync(join(folder, 'vorlane.db'));
+    expect(textsOf(notes())).toEqual(['changed', '3']);
+  },
+);
+
+test('a damaged file keeps nobody from going on while the disk is full', async () => {
+  putLongTexts();
+  wipePage('vorlane.db', '"20 x');
+  const table = notes();
+  const fail = () => {
+    throw new Error('No space left');
+  };
+  await watchDisk(fail, async () => expect(textsOf(table)).toEqual(longTexts));
+  table.put(100, { uid: 1, text: 'There is room again' });
+  state.close();
+  rmSync(join(folder, 'vorlane.copy.db'));
+  expect(textsOf(notes())).toEqual([...longTexts, 'There is room again']);
+});
+
+test('damage that is met in the middle of a change is mended after it', () => {
+  putLongTexts();
+  wipePage('vorlane.db', '"20 x');
+  const table = notes();
+  const change = () => state.together(() => table.put(20, { uid: 1, text: 'changed' }));
+  expect(change).toThrow('malformed');
+  change();
+  expect(textsOf(table)).toContain('changed');
+});
+
 test.each([
-  ['', ''],
+  ['', '', wipePage],
+  [', in one of them in a word only', '', (name: string) => spoil(join(folder, name), '"80 x')],
   [
     ', also after a kill between the two',
     "INSERT INTO items (kind, id, change, checksum, json) VALUES ('draft', 1, 1, 0, '')",
+    wipePage,
   ],
-])('nothing is lost when each of the two files is damaged at another place%s', (_when, left) => {
+])('nothing is lost when each of the two files is damaged at another place%s', (...kind) => {
+  const [, left, damage] = kind;
   notes();
   state.close();
   new Database(join(folder, 'vorlane.copy.db'), left).close();
-  const before = notes();
-  const texts = Array.from({ length: 100 }, (_, id) => `${id} ${'x'.repeat(1000)}`);
-  texts.forEach((text, id) => before.put(id, { uid: 1, text }));
-  state.close();
-  const pageLength = 4096;
-  for (const [file, text] of [
-    ['vorlane.db', '"20 x'],
-    ['vorlane.copy.db', '"80 x'],
-  ] as const) {
-    const bytes = readFileSync(join(folder, file));
-    const start = Math.floor(bytes.indexOf(text) / pageLength) * pageLength;
-    writeFileSync(join(folder, file), bytes.fill(0, start, start + pageLength));
-  }
-  expect(textsOf(notes())).toEqual(texts);
-  expect(textsOf(notes())).toEqual(texts);
+  putLongTexts();
+  wipePage('vorlane.db', '"20 x');
+  damage('vorlane.copy.db', '"80 x');
+  expect(textsOf(notes())).toEqual(longTexts);
+  expect(textsOf(notes())).toEqual(longTexts);
 });
 
 test('an item that is damaged in both files is set aside, and all others stay', () => {
@@ -99,8 +154,9 @@ test('an item that is damaged in both files is set aside, and all others stay', 
   for (const text of ['first', 'second', 'third']) before.put(text, { uid: 1, text });
   state.close();
   for (const file of ['vorlane.db', 'vorlane.copy.db']) spoil(join(folder, file), 'second"}');
-  expect(textsOf(notes())).toEqual(['first', 'third']);
-  expect(console.warn).toHaveBeenCalledOnce();
+  const after = notes();
+  expect(after.with('text', 'third')).toHaveLength(1);
+  expect(textsOf(after)).toEqual(['first', 'third']);
 });
 
 test('what could not be written is not there, and spoils nothing that follows', async () => {

@@ -1,3 +1,4 @@
+import { setImmediate as others } from 'node:timers/promises';
 import type { Items } from './items.ts';
 import { takeTurns } from './patience.ts';
 
@@ -13,6 +14,8 @@ const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => js
 
 /** Of what was looked at, so much stays in memory, in letters of its JSON. */
 const keptLength = 32_000_000;
+
+const deletedAtOnce = 25;
 
 /** Things of one kind. They lie on the disk, and are read when somebody looks at them. */
 export class Table<Item> {
@@ -83,9 +86,13 @@ export class Table<Item> {
     }
   }
 
+  idsUnder(beginning: string) {
+    return this.items.idsUnder(this.kind, beginning);
+  }
+
   /** Those whose ids begin so. */
   under(beginning: string) {
-    return this.#read(this.items.idsUnder(this.kind, beginning));
+    return this.#read(this.idsUnder(beginning));
   }
 
   /** Those whose JSON has this value at the path; null finds those that have none. */
@@ -116,10 +123,23 @@ export class Table<Item> {
   }
 
   delete(id: Id) {
-    const key = String(id);
-    this.items.delete(this.kind, key);
-    this.#drop(key);
-    for (const ids of this.#owned.values()) ids.delete(key);
+    this.#delete([String(id)]);
+  }
+
+  #delete(ids: string[]) {
+    this.items.delete(ids.map((id) => ({ kind: this.kind, id })));
+    for (const id of ids) {
+      this.#drop(id);
+      for (const owned of this.#owned.values()) owned.delete(id);
+    }
+  }
+
+  /** Deletes thousands piece by piece, while others have their turns. */
+  async deleteAll(ids: string[]) {
+    for (let done = 0; done < ids.length; done += deletedAtOnce) {
+      this.#delete(ids.slice(done, done + deletedAtOnce));
+      await others();
+    }
   }
 
   /** Deletes all such items, and every trace of them. */
@@ -127,6 +147,19 @@ export class Table<Item> {
     const meant = this.entries().filter(([id, item]) => isMeant(item, id));
     for (const [id] of meant) this.delete(id);
     if (meant.length > 0) this.items.settle();
+  }
+
+  /** The same for what belongs to the user, while others have their turns. */
+  async eraseOf(uid: number, isMeant: (item: Item) => boolean) {
+    const nextTurn = takeTurns();
+    const meant: string[] = [];
+    for (const id of this.ids(uid)) {
+      const item = this.get(id);
+      if (item !== undefined && isMeant(item)) meant.push(id);
+      await nextTurn();
+    }
+    await this.deleteAll(meant);
+    this.items.settle();
   }
 
   /** Looks at the disk again. */

@@ -41,10 +41,11 @@ const versionsIn = (state: State) => state.table<StoredVersion>('project_version
 export const copyOf = (state: State, { project, owner }: OpenProject) =>
   copiesIn(state).find(owner, project.projectId);
 
-const folderOf = ({ project, owner }: OpenProject) => `${owner}/projects/${project.projectId}/`;
+const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
 
 /** Where the object store keeps a content, whatever files have it. */
-export const contentKey = (open: OpenProject, sha256: string) => folderOf(open) + sha256;
+export const contentKey = ({ owner, project }: OpenProject, sha256: string) =>
+  folderOf(owner, project.projectId) + sha256;
 
 export function getVersion(state: State, { project }: OpenProject, versionId: string) {
   const found = versionsIn(state).get(versionId);
@@ -142,9 +143,9 @@ export async function addProjectFile(
   }
 }
 
-export function deleteCopy({ state, objects }: Store, open: OpenProject) {
-  const { projectId } = open.project;
-  objects.deleteFolder(folderOf(open));
-  versionsIn(state).erase((version) => version.projectId === projectId);
-  copiesIn(state).delete(open.owner, projectId);
+/** Deletes all versions of all files, while others have their turns. */
+export async function deleteCopy({ state, objects }: Store, owner: number, projectId: string) {
+  await objects.forget(folderOf(owner, projectId));
+  copiesIn(state).delete(owner, projectId);
+  await versionsIn(state).eraseOf(owner, (version) => version.projectId === projectId);
 }

@@ -17,9 +17,7 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { AlreadyExists } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
-import { deleteThreadsOf } from '../assistant/threads.ts';
 import {
-  deleteMembership,
   membershipsOf,
   openProject,
   projectsOf,
@@ -28,9 +26,10 @@ import {
   type OpenProject,
   askedProject,
 } from './access.ts';
-import { copyOf, deleteCopy } from './copies.ts';
-import { devicesAndUsage, forgetDevices } from './devices.ts';
-import { linkedMoments, unlinkAll } from './moments.ts';
+import { copyOf } from './copies.ts';
+import { deleteProject } from './deleteProject.ts';
+import { devicesAndUsage } from './devices.ts';
+import { linkedMoments } from './moments.ts';
 
 /** A project with its figures, as the member who asks sees it. */
 export const projectAsSeen = (store: Store, { headers }: Asked, open: OpenProject): Project => ({
@@ -99,16 +98,8 @@ export const projects: Family = (ground) => {
     return show(asked, open(asked));
   }
 
-  /** The folders on the members' computers stay as they are. */
-  function remove(asked: Asked) {
-    const project = open(asked, ProjectRole.OWNER);
-    const id = project.project.projectId;
-    forgetDevices(ground, project);
-    deleteCopy(ground, project);
-    unlinkAll(state, project);
-    deleteThreadsOf(state, project.project);
-    for (const { uid } of membershipsOf(state, id)) deleteMembership(state, id, uid);
-    shelf.delete(project.owner, id);
+  async function remove(asked: Asked) {
+    await deleteProject(ground, open(asked, ProjectRole.OWNER));
     return { body: {} };
   }
 

@@ -1,4 +1,5 @@
 import { forgetSession } from '../conferences/forgetSession.ts';
+import { waitAWhile } from '../ground/patience.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { accountsOf } from './accounts.ts';
@@ -8,12 +9,21 @@ const deletionsOf = (state: State) => state.table<object>('deletions');
 
 /** Deletes everything of the user's, the account first: nobody can ask for what is only half there. */
 export async function deleteAccount(store: Store, uid: number) {
-  const { state } = store;
+  closeAccount(store, uid);
+  await forgetEverything(store, uid);
+}
+
+/** The same for whoever waits for it: they hear of it before all of it is gone. */
+export async function deleteOwnAccount(store: Store, uid: number) {
+  closeAccount(store, uid);
+  await waitAWhile(forgetEverything(store, uid).catch(console.error));
+}
+
+function closeAccount({ state }: Store, uid: number) {
   state.together(() => {
     deletionsOf(state).put(uid, {});
     accountsOf(state).delete(uid);
   });
-  await forgetEverything(store, uid);
 }
 
 /** Ends what a kill or a full disk broke off. */
@@ -24,7 +34,7 @@ export async function finishDeletions(store: Store) {
 async function forgetEverything(store: Store, uid: number) {
   const { state, shelves, objects, search } = store;
   for (const session of shelves.sessions.of(uid)) forgetSession(store, uid, session);
-  await objects.forget(uid);
+  for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
   await search.forgetAll(uid);
   deletionsOf(state).delete(uid);

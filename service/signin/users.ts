@@ -19,7 +19,7 @@ import {
   avatarUrlOf,
   subjectOf,
 } from './accounts.ts';
-import { deleteAccount } from './deleteAccount.ts';
+import { deleteOwnAccount } from './deleteAccount.ts';
 import { onboardingPlace } from './onboarding.ts';
 
 /** Answers with the account as its owner sees it. */
@@ -75,7 +75,7 @@ export const users: Family = (ground) => {
   }
 
   async function remove({ uid }: Asked) {
-    await deleteAccount(ground, uid);
+    await deleteOwnAccount(ground, uid);
     return { body: {} };
   }
 

@@ -36,6 +36,10 @@ registerHooks({
     await untilIdle();
     return import('#features/upload/unsent/unsentRecordings.ts');
   },
+  async deleteRecordingsOf(userId) {
+    const { deleteRecordingsOf } = await import('./deleteRecordings.ts');
+    await deleteRecordingsOf(userId);
+  },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =
       await import('#features/upload/recording/nativeRecordings.ts');

@@ -1,6 +1,6 @@
 import { withinTime } from '#base/withinTime.ts';
-import type { Leave } from '#transport/session/leaveSession.ts';
-import { hasAccessToken, hasRestorableSession } from '#transport/session/tokens.ts';
+import type { Leave } from '#transport/hooks.ts';
+import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -40,14 +40,14 @@ export function startAnew({ reason, forget, until }: Omit<Leave, 'userId'>): voi
   setTimeout(async () => {
     await withinTime(Promise.resolve(until), longestWait);
     const isKept = await areRecordingsKept().catch(() => true);
-    if (hasAccessToken()) return;
+    if (useAuthStore.getState().authed) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.
     if (!isKept) {
       // The guards know no reason: they may lead on only once this page is shown.
       await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
       return useAuthStore.setState({ leaving: false });
     }
-    if (!hasRestorableSession()) history.replaceState({ usr }, '', appRoutes.login);
+    if (!readStoredRefreshToken()) history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
     // Whoever has unsaved words is asked by the browser first, and may stay.
     setTimeout(() => useAuthStore.setState({ leaving: false }), reloadTime);

@@ -8,8 +8,8 @@ import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
-/** In milliseconds. The service may be away while the network is there. */
-const farewellInterval = 300_000;
+/** In milliseconds. The service may be away while the network is there, and soon forgets to whom it owes an answer. */
+const farewellInterval = 60_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');

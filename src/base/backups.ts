@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from './database.ts';
-import { storedRecord } from './stored.ts';
+import { recordIn, storedText } from './stored.ts';
 
 interface Backups extends DBSchema {
   records: { key: string; value: { key: string; record: string } };
@@ -29,18 +29,19 @@ export async function restoreLostRecords(
   isNewer = (_backup: string, _stored: string): boolean => false,
 ): Promise<void> {
   const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
-  const backups = await database.read(['records'], (stores) =>
-    stores.objectStore('records').getAll(range),
-  );
-  for (const { key, record } of backups) {
-    const stored = localStorage.getItem(key);
-    if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
-  }
+  await database.read(['records'], async (stores) => {
+    // Meanwhile no backup is deleted, and of a record that goes the backup goes first.
+    for (const { key, record } of await stores.objectStore('records').getAll(range)) {
+      const stored = localStorage.getItem(key);
+      if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
+    }
+  });
 }
 
 /** A record kept on the device, of which each change is backed up. */
 export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {
-  const record = storedRecord(key, parse);
+  const text = storedText(key);
+  const record = recordIn(text, parse);
   return {
     read: record.read,
     write(value: Value): void {
@@ -48,8 +49,12 @@ export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => V
       backUpRecord(key, JSON.stringify(value));
     },
     remove(): void {
-      record.remove();
-      deleteBackup(key).catch(() => {});
+      // An empty one is not lost: nobody brings it back as long as there is a backup.
+      text.write('');
+      const removeEmpty = () => {
+        if (text.read() === '') text.remove();
+      };
+      deleteBackup(key).then(removeEmpty, () => {});
     },
   };
 }

@@ -4,6 +4,9 @@ const dayMs = 24 * 60 * 60 * 1000;
 export const daysAfter = (day: string, days: number): string =>
   new Date(Date.parse(day) + days * dayMs).toISOString().slice(0, 10);
 
+export const daysBetween = (day: string, later: string): number =>
+  (Date.parse(later) - Date.parse(day)) / dayMs;
+
 /** From 0 for Sunday. */
 export const weekdayOf = (day: string): number => new Date(day).getUTCDay();
 

@@ -1,12 +1,23 @@
-import type { Leave } from './session/leaveSession.ts';
+/** The end of a session in this window. */
+export interface Leave {
+  /** Whose session it was. */
+  userId?: number;
+  /**
+   * Its user has ended it: nothing of them stays on the device but what waits for their return. Where another window has
+   * seen to that, they may have come back since, and this one forgets only what it has written itself.
+   */
+  forget?: 'device' | 'window';
+  /** Why it has ended, or that it has: the sign-in page shows it. */
+  reason?: string;
+  /** What this page must still see done. */
+  until?: Promise<unknown>;
+}
 
 /** The recordings whose upload was cut short, as far as this device still holds them. */
 export interface RecordingRecoveries {
   /** Settles when the stored recordings of the user have been looked through. */
   activateRecordingUploadRecoveries(userId: number): Promise<void>;
   deactivateRecordingUploadRecoveries(): Promise<void>;
-  /** The user's account is gone, and so must be all that this device has kept of their recordings. */
-  deleteRecordingsOf(userId: number): Promise<void>;
 }
 
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */
@@ -19,9 +30,9 @@ interface UpperFloors {
   untilRecorded(): Promise<void> | undefined;
   /** The address of the page at a path with names in place of what varies in it, some of which is secret. */
   patternAt(path: string): string;
-  /** Starts the page anew, with nothing of the former account left in memory. */
-  reloadPage(): void;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
+  /** The user's account is gone, and so must be all that this device has kept of their recordings. */
+  deleteRecordingsOf(userId: number): Promise<void>;
   /** Takes over what the mobile shell's own recorder left behind. */
   recoverNativeRecordings(userId: number): Promise<void>;
 }
@@ -32,8 +43,8 @@ export const hooks: UpperFloors = {
   startAnew: () => {},
   untilRecorded: () => undefined,
   patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
-  reloadPage: () => location.reload(),
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
+  deleteRecordingsOf: async () => {},
   recoverNativeRecordings: async () => {},
 };
 

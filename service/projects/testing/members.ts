@@ -2,10 +2,8 @@ import { create } from '#schema/runtime.ts';
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import {
-  type SnapshotSyncOptions,
-  syncProjectSnapshot,
-} from '#features/projects/device/snapshotSync.ts';
+import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
+import type { SnapshotSyncOptions } from '#features/projects/device/syncRun.ts';
 import { createWorkspaceBridge } from '#features/projects/device/workspaceBridge.ts';
 import { mapSnapshotFile, mapSnapshotState } from '#features/projects/snapshotRecords.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';

@@ -2,17 +2,13 @@ import { type RefObject, useEffect, useMemo, useState } from 'react';
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { storedTexts } from '#base/stored.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 
 const longestList = 500;
 
 const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
-
-/** Where the device keeps which announcements the user has noticed. */
-const noticedKey = (userId: number): string =>
-  `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:${userId}`;
 
 /** What was written in this visit, for a device that keeps nothing. */
 const inThisVisit = new Map<string, string[]>();
@@ -35,7 +31,7 @@ const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
  * shows it may lie behind another one.
  */
 export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLElement | null>) {
-  const key = noticedKey(userId);
+  const key = ownKey('noticedAnnouncements', userId);
   /** As it was when this window last looked: what it shows itself stays until it is put away. */
   const [noticed, setNoticed] = useState(() => readNoticed(key));
   const path = useCurrentPath();

@@ -65,6 +65,12 @@ test('another key while the dictation key is held gives the field back as it was
   expect(spoken()).toMatch(/^x?$/);
 });
 
+test('a key that writes signs does not dictate', async () => {
+  const keys = { code: 'AltRight', key: 'AltGraph', bubbles: true };
+  field.element().dispatchEvent(new KeyboardEvent('keydown', keys));
+  await expect.element(button('Dictate')).toHaveAttribute('aria-pressed', 'false');
+});
+
 test('a connection that closes ends the dictation and says so', async () => {
   await service.script('GET /ws/dictation', { close: 1011 });
   await button('Dictate').click();

@@ -22,6 +22,8 @@ export function useHoldToTalk(
   };
 
   const pressed = useEffectEvent((event: globalThis.KeyboardEvent) => {
+    // On many keyboards this key writes signs, such as "@".
+    if (event.key === 'AltGraph') return;
     if (event.code === 'AltRight') {
       const isInField = inputRef?.current && inputRef.current === document.activeElement;
       if (isInField && !event.repeat && status === 'idle') hold('field');

@@ -4,6 +4,7 @@ import { organizerApi, programmeApi } from '#records/conferences/api.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
+import { forgetEndedBroadcast } from '#features/organizer/broadcasts/forgetEndedBroadcast.ts';
 import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import {
   conferenceStartConflict,
@@ -89,6 +90,7 @@ export async function loadConferenceTargets(
   request?: RequestedSession,
   userId?: number,
 ): Promise<ConferenceTargets> {
+  if (request && userId !== undefined) await forgetEndedBroadcast(userId);
   const conferences = await collectAllPages((page_token) =>
     organizerApi.listMyConferences({ limit: 100, page_token }),
   );

@@ -24,6 +24,9 @@ import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 import { isStartRecordingIntent } from '#routing/intents.ts';
 
+/** In milliseconds. Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
+const quietStart = 300;
+
 /** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
 function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
   const { key, pathname, search, state } = useLocation();
@@ -57,7 +60,7 @@ export function useRecordHome() {
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
   // The recorder itself may have to be loaded first, which takes its time on a slow network.
-  const [isBeginning, begin] = useOneAtATime();
+  const [isBeginning, begin] = useOneAtATime(quietStart);
   // Who is about to record here is not led away to another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({

@@ -18,8 +18,8 @@ import { usePlacement } from './usePlacement.ts';
 
 export interface PlacementActions {
   onClose: () => void;
-  /** Files the moment and closes the sheet. When it fails, the sheet says so. */
-  onSave: (title: string, knowledge: MomentKnowledge) => Promise<unknown>;
+  /** Files the moment, unless it stays in its place, and closes the sheet. When it fails, the sheet says so. */
+  onSave: (title: string, knowledge?: MomentKnowledge) => Promise<unknown>;
   /** Leads to the knowledge base. */
   onManage?: () => void;
   /** Takes the moment out of the knowledge base. */

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
@@ -9,7 +10,14 @@ import { knowledgeFoldersApi } from './api.ts';
 export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
-  const [folderId, setFolderId] = useState(moment.knowledge?.folder_id ?? 0);
+  // Another device may have filed it since the page has read it.
+  const place = useLoaded(
+    moment.id,
+    async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,
+  );
+  const knowledge = place.value === undefined ? moment.knowledge : place.value;
+  const [chosenId, choose] = useState<number>();
+  const folderId = chosenId ?? knowledge?.folder_id ?? 0;
   const [query, setQuery] = useState('');
   const [creating, setCreating] = useState(false);
   const [error, setError] = useState('');
@@ -35,7 +43,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
   }
 
   function chooseFound(id: number): void {
-    setFolderId(id);
+    choose(id);
     setCreating(false);
     setQuery('');
   }
@@ -45,7 +53,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
     areKnown,
     folderId,
     folderName: folder?.name,
-    choose: setFolderId,
+    choose,
     query,
     setQuery,
     creating,
@@ -55,7 +63,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
     },
     error,
     /** The chosen folder is still there. */
-    canSave: areKnown && !creating && (folderId === 0 || folder !== undefined),
+    canSave: areKnown && !place.loading && !creating && (folderId === 0 || folder !== undefined),
     attempt,
     /** Chooses the folder of that name, and makes it first where there is none. */
     async createFolder(name: string): Promise<boolean> {
@@ -71,10 +79,10 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         chooseFound(created.id);
       }, t('knowledge.saveFailed'));
     },
-    placement: (): MomentKnowledge => ({
-      folder_id: folder?.id,
-      folder_name: folder?.name,
-      tags: moment.knowledge?.tags ?? [],
-    }),
+    /** Absent where it stays in its place. */
+    placement: (): MomentKnowledge | undefined =>
+      knowledge && chosenId === undefined
+        ? undefined
+        : { folder_id: folder?.id, folder_name: folder?.name, tags: knowledge?.tags ?? [] },
   };
 }

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { projectApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { colleagueAccess, noteColleagueMoments, useProjectSearch } from './colleagueMoments.ts';
 
 test('a moment that is a colleague’s for one user can be the own one of the next in the same tab', async () => {
@@ -21,4 +23,40 @@ test('whoever may do more in a project by now may do more with its moments', asy
   noteColleagueMoments([7], { access: 'read', projectId });
   await useProjectSearch.getState().refreshColleagueAccess(7);
   expect(colleagueAccess(7)).toBe('edit');
+});
+
+test('a moment that a colleague adds later is found, too, and may be changed where one project allows it', async () => {
+  const maud = await service.signIn('maud@example.com');
+  const sam = await service.signIn();
+  const { findColleagueMoments } = useProjectSearch.getState();
+  async function invite(role: 'viewer' | 'editor') {
+    storeTokens(maud);
+    const { project_id: id, name } = await projectApi.createProject({
+      name: role,
+      description: '',
+    });
+    const { token } = await projectMembersApi.createProjectInvitation(id, {
+      role,
+      max_uses: 1,
+    });
+    storeTokens(sam);
+    await projectMembersApi.acceptProjectInvitation(token);
+    return { id, name };
+  }
+  const add = async (project: ProjectReference, momentId: number) => {
+    storeTokens(maud);
+    await projectRecordingsApi.addToProject(project, [momentId]);
+    storeTokens(sam);
+    await findColleagueMoments();
+  };
+
+  const [read, edited] = [await invite('viewer'), await invite('editor')];
+  storeTokens(maud);
+  const [first, later] = (await momentsApi.listMoments()).moments.map(({ id }) => id);
+  await add(read, first!);
+  expect(colleagueAccess(first!)).toBe('read');
+  await add(edited, later!);
+  expect(colleagueAccess(later!)).toBe('edit');
+  await add(read, later!);
+  expect(colleagueAccess(later!)).toBe('edit');
 });

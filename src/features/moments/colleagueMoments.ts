@@ -1,5 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { projectApi } from '#features/projects/api.ts';
+import { isProjectGone } from '#features/projects/failures.ts';
 import { noteOwnRecordings } from '#features/projects/ownRecordings.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -11,24 +13,25 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
 export type ColleagueAccess = 'read' | 'edit';
 
-interface ColleagueMoment {
-  access: ColleagueAccess;
-  /** Where it was found. */
-  projectId: string;
-}
+/** By the projects that it was found in: a user may do more in one than in another. */
+type Places = Record<string, ColleagueAccess>;
 
 /** Nothing in a moment says whose it is. The lists of projects do, and this tab remembers it for whoever reads them. */
 const known = () =>
   ownRecord(
     'colleagueMoments',
-    (stored) => (isRecord(stored) ? (stored as Record<number, ColleagueMoment | undefined>) : {}),
+    (stored) => (isRecord(stored) ? (stored as Record<number, Places | undefined>) : {}),
     { inTab: true },
   );
 
-export function noteColleagueMoments(momentIds: readonly number[], found: ColleagueMoment): void {
-  const noted = Object.fromEntries(momentIds.map((id) => [id, found]));
+export function noteColleagueMoments(
+  momentIds: readonly number[],
+  { access, projectId }: { access: ColleagueAccess; projectId: string },
+): void {
   const { read, write } = known();
-  write({ ...read(), ...noted });
+  const before = read();
+  const noted = momentIds.map((id) => [id, { ...before[id], [projectId]: access }]);
+  write({ ...before, ...Object.fromEntries(noted) });
 }
 
 const accessOf = ({ role }: Pick<ProjectRecord, 'role'>): ColleagueAccess =>
@@ -57,31 +60,46 @@ export async function readProjectMoments(
   return page;
 }
 
-/** Looks through the projects, once, for whoever has opened a moment by its address and seen none of their lists. */
+/** Looks through the projects for whoever has opened a moment by its address and seen none of their lists. */
 export const useProjectSearch = createSessionStore(
   () => ({ searches: 0 }),
   (set, _get, signal) => {
-    let search: Promise<void> | undefined;
-    async function readAll(): Promise<void> {
+    /** How many moments each project had when it was looked through: colleagues go on adding some. */
+    const counts = new Map<string, number>();
+    const search = singleFlight(async () => {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
-      for (const project of projects)
-        if (project.linked_moment_count > 0 && !signal.aborted)
-          await collectAllPages((token) => readProjectMoments(project, token));
-    }
+      for (const project of projects) {
+        const { project_id: id, linked_moment_count: count } = project;
+        if (signal.aborted) return;
+        if (count === (counts.get(id) ?? 0)) continue;
+        await collectAllPages((token) => readProjectMoments(project, token));
+        counts.set(id, count);
+      }
+    });
     return {
       async findColleagueMoments(): Promise<void> {
         // Without an answer it counts as the user's own, and the service has the last word.
-        await (search ??= readAll().catch(() => void (search = undefined)));
+        await search().catch(() => {});
         set(({ searches }) => ({ searches: searches + 1 }));
       },
 
-      /** Somebody may have given the user another role in the project since. */
+      /** Somebody may have given the user another role in its projects since, or taken them out of one. */
       async refreshColleagueAccess(momentId: number): Promise<void> {
-        const found = known().read()[momentId];
-        if (!found?.projectId) return;
-        const project = await projectApi.getProject(found.projectId);
-        if (signal.aborted) return;
-        noteColleagueMoments([momentId], { ...found, access: accessOf(project) });
+        const ids = Object.keys(known().read()[momentId] ?? {}).filter(Boolean);
+        const projects = await Promise.all(
+          ids.map((id) =>
+            projectApi.getProject(id).catch((failure: unknown) => {
+              if (!isProjectGone(failure)) throw failure;
+            }),
+          ),
+        );
+        const places = projects.flatMap((project) =>
+          project ? [[project.project_id, accessOf(project)] as const] : [],
+        );
+        // A colleague's moment never becomes the user's own.
+        if (signal.aborted || places.length === 0) return;
+        const { read, write } = known();
+        write({ ...read(), [momentId]: Object.fromEntries(places) });
         set(({ searches }) => ({ searches: searches + 1 }));
       },
     };
@@ -89,8 +107,10 @@ export const useProjectSearch = createSessionStore(
 );
 
 /** Nothing for the user's own moments. */
-export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>
-  known().read()[momentId]?.access;
+export function colleagueAccess(momentId: number): ColleagueAccess | undefined {
+  const found = Object.values(known().read()[momentId] ?? {});
+  return found.includes('edit') ? 'edit' : found[0];
+}
 
 /** The same for a moment that is shown, also when the search finds it only then. */
 export const useColleagueAccess = (momentId = 0): ColleagueAccess | undefined =>

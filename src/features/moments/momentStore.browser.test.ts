@@ -287,7 +287,7 @@ test('whoever has scrolled further keeps the rows, and misses none that was move
   await momentsApi.deleteMoment(gone!.id);
   await store().loadMoreMoments();
   expect(titles()).toEqual(expect.arrayContaining(names));
-  await store().deleteMoment(gone!.id);
+  await store().loadMoments();
   expect(titles()).not.toContain(gone!.title);
 });
 

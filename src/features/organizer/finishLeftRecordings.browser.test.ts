@@ -3,6 +3,10 @@ import { expect, test } from 'vitest';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { associateRecording } from '#features/continuity/opening/associations.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
@@ -31,11 +35,13 @@ test('what is left of a broadcast is settled once a colleague has ended it, or d
     { broadcastId: '4', sessionId: '2', sequence: 3, startedAt, live: true },
     { broadcastId: '3', sessionId: '2', sequence: 2, startedAt, endedAt: startedAt },
   ];
-  await service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, 3);
+  await service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, 4);
   await service.script('POST *:attach-moment', { status: 404 });
   const session = { sessionId: '2', conferenceId: '1', title: 'Knots', startsAt: startedAt };
   await service.script('POST *:attach-moment', { body: session });
+  saveConferenceRecordingPointer(1, { ...testTarget, broadcast_id: 3 });
   await finishLeftRecordings(1);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
   const left = ManagedRecordingContinuity.retained(1, { withEnded: true });
   expect(left.map(({ id }) => id)).toEqual([open]);
   left.forEach((recording) => recording.dispose());

@@ -2,6 +2,7 @@ import { repeatOnline } from '#base/repeatOnline.ts';
 import { storedKeys } from '#base/stored.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
+import { ownKeys } from '#transport/session/ownRecords.ts';
 
 const interval = 60_000;
 
@@ -9,6 +10,10 @@ const interval = 60_000;
 export const watchLeftRecordings = (userId: number): (() => void) =>
   repeatOnline(async () => {
     await untilIdle();
+    if (ownKeys('unansweredStarts', userId).length > 0) {
+      const { takeBackStarts } = await import('./console/takeBackStarts.ts');
+      await takeBackStarts(userId);
+    }
     if (storedKeys(associationPrefix(userId)).length === 0) return;
     const { finishLeftRecordings } = await import('./finishLeftRecordings.ts');
     await finishLeftRecordings(userId);

@@ -63,6 +63,16 @@ test('people can be joined at the next try, though one of them was deleted elsew
   expect(people()).toHaveLength(count - 2);
 });
 
+test('what others have written of somebody is shown before they go into somebody else', async () => {
+  const [target, source] = people();
+  const { relation_id: id, person_name, roles, etag } = source!;
+  await peopleApi.updateProfileRelation(id, { person_name, roles, description: 'Owes tea' }, etag!);
+  const merge = () => store().mergeRelations(target!.relation_id, [id]);
+  expect(await merge()).toBe(false);
+  expect(people()[1]).toMatchObject({ description: 'Owes tea' });
+  expect(await merge()).toBe(true);
+});
+
 test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
   await signIn('maud@example.com');
   await store().loadMoreRelations();

@@ -255,7 +255,7 @@ test('two devices write the same todo: neither text is lost, and what one leaves
   await store.refreshTodos();
   await expect.element(page.getByRole('textbox', { name: 'Details' })).toHaveValue('Linseed');
   await expect.element(title).toHaveValue('Oil the gate');
-  await expect.element(page.getByText('This text was changed elsewhere')).toBeVisible();
+  await expect.element(page.getByText('This was changed elsewhere, too')).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   expect(await todosApi.getTodo(todo_id)).toMatchObject({

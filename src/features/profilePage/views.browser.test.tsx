@@ -124,7 +124,7 @@ test('who writes names in their own way is not told that somebody else has chang
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   const { relations } = useProfileStore.getState().profile!;
   expect(relations.flatMap(({ aliases }) => aliases)).toContain('Ru');
-  await expect.element(page.getByText('This text was changed elsewhere')).not.toBeInTheDocument();
+  await expect.element(page.getByText('This was changed elsewhere, too')).not.toBeInTheDocument();
 });
 
 test('a person whom another device deletes while their form is open is made anew', async () => {

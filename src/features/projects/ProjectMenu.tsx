@@ -18,7 +18,6 @@ import {
   UsersIcon,
   VideoIcon,
 } from '#ui/icons/icons.ts';
-import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { useProjectStore } from './projectStore.ts';
 
 const tabs = {
@@ -39,7 +38,6 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
   const isRecording = useRecorderStore(isRecordingUnderWay);
 
   function record(): void {
-    requestWorkspaceDrafts();
     const query = new URLSearchParams({ project: projectId });
     void navigate(`${appRoutes.record}?${query}`, { state: { [shellStartRecording]: true } });
   }

@@ -66,10 +66,13 @@ const actions = {
   async startRecording(
     request: Pick<StartRequest, 'startNew' | 'continuedId'> = {},
   ): Promise<void> {
-    try {
-      await prepare();
-    } catch (failure) {
-      writeRecorder({ error: errorMessage(failure) });
+    // The click itself opens the microphone where all is loaded: each wait would let the page be drawn first.
+    if (!preparedRecorder()) {
+      try {
+        await prepare();
+      } catch (failure) {
+        writeRecorder({ error: errorMessage(failure) });
+      }
     }
     await preparedRecorder()?.start(request);
   },

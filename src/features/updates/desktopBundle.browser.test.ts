@@ -1,10 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { registerHooks } from '#transport/hooks.ts';
 import { currentReleaseTarget } from './releaseTarget.ts';
 import { applyWebBundle, checkWebBundle } from './webBundle.ts';
 
-const reloadPage = vi.fn();
-registerHooks({ reloadPage });
 const json = (told: object) => Response.json(told);
 let answers: Record<string, () => Response>;
 
@@ -20,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a bundle that the shell has fetched is found, and applied with a new page', async () => {
+test('a bundle that the shell has fetched is found, and applied', async () => {
   const states = [{}, { pending: { version: '2.3.0' } }];
   answers['/__vorlane/web-bundle-status'] = () => json(states.shift()!);
   const bundle = await checkWebBundle();
@@ -28,10 +25,8 @@ test('a bundle that the shell has fetched is found, and applied with a new page'
 
   answers['/__vorlane/web-bundle-apply'] = () => new Response(null, { status: 500 });
   expect(await applyWebBundle(bundle!)).toBe(false);
-  expect(reloadPage).not.toHaveBeenCalled();
   answers['/__vorlane/web-bundle-apply'] = () => new Response();
   expect(await applyWebBundle(bundle!)).toBe(true);
-  expect(reloadPage).toHaveBeenCalledOnce();
 });
 
 test('a page in place of the answer ends the search', async () => {

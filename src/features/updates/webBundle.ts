@@ -7,7 +7,6 @@ import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/m
 import { abortableDelay } from '#base/abortable.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { bareClient } from '#transport/calls/clients.ts';
-import { hooks } from '#transport/hooks.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { isSecureAddress } from '#base/secureAddress.ts';
 import { getLatestRelease } from './latestRelease.ts';
@@ -88,9 +87,7 @@ export async function applyWebBundle({ kind, path, version }: PendingWebBundle):
       await updater?.activate({ path, version });
       return updater !== undefined;
     }
-    const applied = await orderDesktopRuntime('web-bundle-apply');
-    if (applied) hooks.reloadPage();
-    return applied;
+    return await orderDesktopRuntime('web-bundle-apply');
   } catch {
     return false;
   }

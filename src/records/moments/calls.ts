@@ -40,6 +40,8 @@ export interface MomentListOptions {
 export interface MomentList {
   moments: Moment[];
   has_more: boolean;
+  /** How many there are with all further pages; 0 where the service does not tell. */
+  total: number;
 }
 
 /** Where a moment is to be filed in the knowledge base; without a folder it is filed in none. */
@@ -86,6 +88,7 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
     read: ({ moments, pageInfo }): MomentList => ({
       moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
       has_more: pageInfo?.hasMore ?? false,
+      total: Number(pageInfo?.total ?? 0),
     }),
   });
 

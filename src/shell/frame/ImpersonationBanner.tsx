@@ -1,8 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import { clearImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
-import { resetSession } from '#transport/session/generation.ts';
-import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
+import { endImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -18,13 +15,9 @@ const looks = {
 };
 
 function exit() {
-  const userId = currentUserId();
-  clearImpersonation();
-  resetSession();
-  // What they were helped with is not for the device of who has helped.
-  if (userId !== undefined) forgetOwnRecords(userId);
-  // The whole page anew: nothing of the other account may stay in memory.
-  location.assign(appRoutes.home);
+  // The page of the other user may not be for the administrator.
+  history.replaceState(null, '', appRoutes.home);
+  endImpersonation();
 }
 
 /** Reminds an administrator of acting as another user, and leads back. */

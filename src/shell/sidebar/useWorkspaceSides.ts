@@ -1,6 +1,5 @@
 import { useLocation } from 'react-router';
 import { useState } from 'react';
-import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
@@ -37,7 +36,6 @@ export function useWorkspaceSides() {
         place.goToTab(choosePendingMeeting(pathname, search, workPath));
         return;
       }
-      if (mode === 'work') requestWorkspaceDrafts();
       if (place.capturing) returnToRecording.run(place);
       else place.goToTab(appRoutes.record);
     },

@@ -29,7 +29,9 @@ export function BundleReadyPrompt() {
 
   const apply = async () => {
     setApplying(true);
-    await applyWebBundle(bundle);
+    const isApplied = await applyWebBundle(bundle);
+    // A phone loads the page by itself.
+    if (isApplied && bundle.kind === 'desktop') location.reload();
     // Whoever is asked about unsaved work may stay, and can still switch later.
     setApplying(false);
   };

@@ -1,4 +1,4 @@
-import { actingToken } from './impersonation.ts';
+import { actingToken } from './storedImpersonation.ts';
 import { accessTokenUserId } from './tokens.ts';
 
 /**

@@ -26,3 +26,15 @@ test('the files of a draft wait for their user, and for nobody else', async () =
   await forgetDraftFiles(userId);
   expect(await words('note')).toEqual([]);
 });
+
+test('a file of more than a hundred megabytes waits as well, and leaves with its draft', async () => {
+  storeTokens(await service.signIn());
+  const film = new File([new Uint8Array(120_000_000)], 'film.mp4');
+  const note = new File(['in a note'], 'a.txt');
+  const sizes = async () => (await readDraftFiles('note')).map(({ size }) => size);
+  await keepDraftFiles('note', [film]);
+  await keepDraftFiles('note', [film, note]);
+  expect(await sizes()).toEqual([film.size, note.size]);
+  await keepDraftFiles('note', [note]);
+  expect(await sizes()).toEqual([note.size]);
+});

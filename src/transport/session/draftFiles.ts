@@ -1,11 +1,12 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
+import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-import { actingToken } from './impersonation.ts';
-import { accessTokenUserId } from './tokens.ts';
+import { currentUserId } from './currentUser.ts';
+import { longestAbsence } from './ownRecords.ts';
 
 interface DraftFile {
   /** They are read in the order of their ids. */
@@ -29,28 +30,12 @@ const database = createDatabase<DraftFiles>({
   upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
 });
 
-/** In bytes. The device must have room for recordings. */
-const mostOfOneDraft = 100 * 1024 * 1024;
-const longestWait = 30 * 24 * 60 * 60 * 1000;
-
-/** Who acts as another user finds none of their own files there, and keeps none of the other's. */
-const ownerId = (): number | undefined => (actingToken() ? undefined : accessTokenUserId());
-
 /** Two tabs write two drafts. */
 function placeInTab(place: string): string {
   const tab = storedText('vorlane.draftFilesTab', () => window.sessionStorage);
   const id = tab.read() ?? randomUuid();
   tab.write(id);
   return `${id} ${place}`;
-}
-
-function withinRoom(files: readonly File[]): File[] {
-  let room = mostOfOneDraft;
-  return files.filter(({ size }) => {
-    if (size > room) return false;
-    room -= size;
-    return true;
-  });
 }
 
 /** What was asked for first happens first. */
@@ -61,6 +46,9 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   return turn;
 }
 
+const readAll = () =>
+  database.read(['files'], (transaction) => transaction.objectStore('files').getAll());
+
 const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly DraftFile[] = []) =>
   database.write(['files'], async (transaction) => {
     const files = transaction.objectStore('files');
@@ -68,31 +56,51 @@ const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly D
     for (const file of next) await files.put(file);
   });
 
-/** Keeps the files of something that its user has not sent yet, in place of those before. */
+const isSameFile = (one: DraftFile, other: DraftFile): boolean =>
+  one.id === other.id &&
+  one.name === other.name &&
+  one.lastModified === other.lastModified &&
+  withBlob(one).blob.size === withBlob(other).blob.size;
+
+/**
+ * Keeps the files of something that its user has not sent yet, in place of those before. What is there already stays as
+ * it is, and what the device has no room for is left out.
+ */
 export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
-  const userId = ownerId();
+  const userId = currentUserId();
   if (userId === undefined) return;
   const place = placeInTab(draft);
   const keptAt = Date.now();
-  const isReplaced = (file: DraftFile) =>
-    (file.userId === userId && file.place === place) || keptAt - file.keptAt > longestWait;
   await inTurn(async () => {
-    const next = withinRoom(files).map((file, index) => {
-      const { name, lastModified } = file;
+    const before = await readAll();
+    const kept = new Set<string>();
+    const added: DraftFile[] = [];
+    let total = 0;
+    for (const [index, blob] of files.entries()) {
+      const { name, lastModified, size } = blob;
       const id = `${userId} ${place} ${twoDigits(index)}`;
-      return withStorable({ id, userId, place, name, lastModified, keptAt, blob: file as Blob });
-    });
-    await replaceFiles(isReplaced, await Promise.all(next));
+      const file = { id, userId, place, name, lastModified, keptAt, blob };
+      const isThere = before.some((each) => isSameFile(each, file));
+      if (!isThere && !(await hasRoomFor(total + size).catch(() => false))) continue;
+      total += size;
+      kept.add(id);
+      if (!isThere) added.push(await withStorable<DraftFile>(file));
+    }
+    await replaceFiles(
+      (file) =>
+        file.userId === userId && file.place === place
+          ? !kept.has(file.id)
+          : keptAt - file.keptAt > longestAbsence,
+      added,
+    );
   });
 }
 
 /** The files that an earlier page of this tab has kept for whoever is signed in. */
 export async function readDraftFiles(draft: string): Promise<File[]> {
-  const userId = ownerId();
+  const userId = currentUserId();
   const place = placeInTab(draft);
-  const all = await inTurn(() =>
-    database.read(['files'], (transaction) => transaction.objectStore('files').getAll()),
-  );
+  const all = await inTurn(readAll);
   return all
     .filter((file) => file.userId === userId && file.place === place)
     .map(withBlob)

@@ -27,6 +27,16 @@ test('whoever signs out leaves only what waits for their return, and others lose
   expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
 });
 
+test('a window that learns late of a sign-out forgets its own words, and none that were written since', () => {
+  const texts = ownRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
+  const words = ownRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
+  words.write('Written in this window');
+  texts.write('Written in this window');
+  localStorage.setItem('vorlane.chatDrafts.1.texts', '"Written elsewhere since"');
+  forgetOwnRecords(1, 'window');
+  expect([words.read(), texts.read()]).toEqual([undefined, 'Written elsewhere since']);
+});
+
 test('nothing is kept of nobody', () => {
   ownRecord('noteAttempts', parse, { inTab }).write('words');
   expect(sessionStorage).toHaveLength(0);

@@ -1,4 +1,4 @@
-import { apiBaseUrl } from '#base/buildConfig.ts';
+import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { currentUserId } from './currentUser.ts';
@@ -44,8 +44,14 @@ const kept = {
   localMoments: { key: 'vorlane:local-recording:', outlastsSignOut: true },
   stoppedBroadcasts: { key: 'vorlane:conference-broadcast-stop:', outlastsSignOut: true },
   endedBroadcasts: { key: 'vorlane:conference-broadcast-ended:', outlastsSignOut: true },
+  unansweredStarts: { key: 'vorlane:conference-broadcast-start:', outlastsSignOut: true },
   transcriptionModes: { key: 'vorlane:conference-transcription-mode:', outlastsSignOut: true },
   translations: { key: 'vorlane:conference-translation:', outlastsSignOut: true },
+  noticedAnnouncements: {
+    key: `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:`,
+    outlastsSignOut: true,
+  },
+  closedRuns: { key: 'vorlane.remote-recording-dismissed:', outlastsSignOut: true },
   openedReviews: { key: 'vorlane.speaker-review.auto-opened:', outlastsSignOut: true },
 } satisfies Record<string, Kept>;
 
@@ -74,13 +80,25 @@ export const ownKeys = (name: OwnName, userId: Id): string[] =>
 
 const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 
+/** What this window has written last on the device, by its key. Another may have written there since. */
+const written = new Map<string, string>();
+
 /** A text that the device keeps of one user. It keeps nothing of nobody. */
 export function ownText(
   name: OwnName,
   { userId = currentUserId(), part, inTab }: Which = {},
 ): StoredText {
   if (userId === undefined) return nothing;
-  return storedText(ownKey(name, userId, part), inTab ? tab : undefined);
+  const key = ownKey(name, userId, part);
+  if (inTab) return storedText(key, tab);
+  const stored = storedText(key);
+  return {
+    ...stored,
+    write(text) {
+      written.set(key, text);
+      stored.write(text);
+    },
+  };
 }
 
 /** A record that the device keeps of one user. `parse` gives the default where there is none. */
@@ -92,21 +110,27 @@ export const hasUnsavedWords = (userId: number): boolean =>
 
 /**
  * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the
- * rest.
+ * rest. From the `window` only that goes which it has written itself.
  */
-export function forgetOwnRecords(userId: number, isAccountGone = false): void {
+export function forgetOwnRecords(
+  userId: number,
+  from: 'device' | 'window' | 'account' = 'device',
+): void {
   for (const [name, { key, outlastsSignOut }] of allKept) {
-    if (outlastsSignOut && !isAccountGone) continue;
+    if (outlastsSignOut && from !== 'account') continue;
     const own = ownKey(name, userId);
-    for (const storage of [undefined, tab])
-      for (const found of storedKeys(own, storage))
-        // User 1 must not take along what belongs to user 12.
-        if (found === own || found.startsWith(own + key.at(-1)))
-          storedText(found, storage).remove();
+    // User 1 must not take along what belongs to user 12.
+    const isOwn = (found: string) => found === own || found.startsWith(own + key.at(-1));
+    for (const found of storedKeys(own, tab).filter(isOwn)) storedText(found, tab).remove();
+    for (const found of storedKeys(own).filter(isOwn)) {
+      const stored = storedText(found);
+      if (from !== 'window' || stored.read() === written.get(found)) stored.remove();
+    }
   }
 }
 
-const longestWait = 30 * 24 * 60 * 60 * 1000;
+/** In milliseconds, how long the device keeps what its user has not sent and does not come back for. */
+export const longestAbsence = 30 * 24 * 60 * 60 * 1000;
 
 /** Since when nobody has come back for each of them, whoever's it is. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
@@ -126,7 +150,7 @@ export function forgetExpiredRecords(): void {
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))
     .map((key) => [key, wanted.includes(key) ? now : (known[key] ?? now)] as const);
-  const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestWait;
+  const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsence;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
   seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));
 }

@@ -6,7 +6,8 @@ import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { currentUserId } from './currentUser.ts';
-import { clearImpersonation, isImpersonating, storeImpersonation } from './impersonation.ts';
+import { isImpersonating } from './impersonation.ts';
+import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
 import { ownText } from './ownRecords.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
@@ -24,10 +25,9 @@ import {
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
-const reloadPage = vi.fn<() => void>();
 const startAnew = vi.fn<() => void>();
 const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerHooks({ signOutToLogin, startAnew, reloadPage, untilRecorded });
+registerHooks({ signOutToLogin, startAnew, untilRecorded });
 
 /** What another window leaves that has signed in to stay. */
 function shareSession(token: string, userId: number): void {
@@ -229,7 +229,7 @@ test('a page goes on as its own user when somebody else signs in to stay in anot
   clearTokens();
   expect(getRefreshToken()).toBeUndefined();
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
-  expect(reloadPage).not.toHaveBeenCalled();
+  expect(startAnew).not.toHaveBeenCalled();
 });
 
 test('whoever signs in elsewhere during a renewal stays signed in, and so does the user of this page', async () => {
@@ -284,7 +284,7 @@ test.each([
     service.release(),
   ]);
   expect(isImpersonating()).toBe(false);
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(startAnew).toHaveBeenCalledOnce();
   expect(await asked('GET /users/me')).toHaveLength(1);
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
@@ -298,10 +298,12 @@ test.each([
   const { access_token } = await service.signIn('new@example.com');
   storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+  ownText('noteDraft').write('Of the user');
   letPass(61);
   await service.reset();
   await expect(begin()).rejects.toThrow('Session changed');
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(startAnew).toHaveBeenCalledOnce();
+  expect(JSON.stringify(localStorage)).not.toContain('Of the user');
   expect(await service.requests()).toEqual([]);
 });
 

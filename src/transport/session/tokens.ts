@@ -1,5 +1,5 @@
 import { isId } from '#base/isId.ts';
-import { clearImpersonation } from './impersonation.ts';
+import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
 import { lastingToken, windowToken } from './storedTokens.ts';
 

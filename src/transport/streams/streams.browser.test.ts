@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { clearImpersonation, storeImpersonation } from '#transport/session/impersonation.ts';
+import { clearImpersonation, storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { openPublicStream, openStream } from './streams.ts';
 import { accessTokenExpiresWithin, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { traceparentFor } from '#base/traceId.ts';

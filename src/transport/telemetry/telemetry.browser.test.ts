@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { storeImpersonation } from '#transport/session/impersonation.ts';
+import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';

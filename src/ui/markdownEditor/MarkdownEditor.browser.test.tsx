@@ -167,6 +167,40 @@ test.each([
   expect(editor.getMarkdown()).toBe(`Plan\n\n${markdown}\n\nDone`);
 });
 
+test('lists and headings in the cells of a table are lines there, and cells that are joined stay apart', () => {
+  open('');
+  const rows = [
+    '<td><h3>Part</h3></td><td colspan=2>Needs</td>',
+    '<td>Wheel</td><td><ul><li><p>oak</p></li><li>iron</li></ul></td><td>soon</td>',
+  ];
+  paste('unused', `<table>${rows.map((row) => `<tr>${row}</tr>`).join('')}</table>`);
+  expect(editor.getMarkdown()).toBe(
+    '| Part | Needs | |\n| - | - | - |\n| Wheel | - oak<br>- iron | soon |',
+  );
+});
+
+test.each([
+  ['', '<ul><li>x</li><li><b>y</b></li></ul>', 'x<br>**y** one'],
+  ['# x\n\n*y*\nz', '', 'x<br>*y*<br>z one'],
+  ['', '<table><tr><td>x</td></tr></table>', 'x'],
+])('what is pasted into a cell stays in it: %s%s', (text, html, cell) => {
+  open('| one | two |\n| - | - |');
+  editor.chain().focus('start').insertContent(' ').focus('start').run();
+  paste(text, html);
+  expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
+});
+
+test('pictures that are cut out can be put in elsewhere', () => {
+  const text =
+    'A ![dot](data:image/gif;base64,R0lGODlhAQABAAAAACw=) and ![tree](https://a.example/b "T")';
+  open(text);
+  editor.commands.selectAll();
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  editor.commands.deleteSelection();
+  paste('unused', dom.innerHTML);
+  expect(editor.getMarkdown()).toBe(text);
+});
+
 test('bringing back more than was taken back takes nothing away', () => {
   open('');
   editor.commands.insertContent('Plan');
@@ -189,19 +223,25 @@ test.each<[InlineMode, string, string]>([
 
 const menu = page.getByRole('listbox');
 
-test.each([['- one\n- two'], ['1. one\n2. two'], ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two']])(
-  'a list typed with the marker of every item is one list: %s',
-  async (typed, list = typed) => {
-    open('');
-    await userEvent.keyboard(typed.replaceAll('[', '[[').replace('\n', '{Enter}'));
-    expect(editor.getMarkdown()).toBe(list);
-  },
-);
-
-test('a table that is typed by hand is one, in which the writer goes on', async () => {
+test.each([
+  ['- one\n- two'],
+  ['1. one\n2. two'],
+  ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two'],
+  ['- one\n- [ ] two\n- [x] three'],
+  ['1. [x] one\n2. [ ] two'],
+])('a list typed with the marker of every item is one list: %s', async (typed, list = typed) => {
   open('');
-  await userEvent.keyboard('| Tide | Time |{Enter}| --- | ---: |{Enter}High');
-  expect(editor.getMarkdown()).toMatch(/^\| Tide \| Time \|\n\| -+ \| -+: \|\n\| High \| +\|$/);
+  await userEvent.keyboard(typed.replaceAll('[', '[[').replaceAll('\n', '{Enter}'));
+  expect(editor.getMarkdown()).toBe(list);
+});
+
+test('a table that is typed by hand is one, in which the writer goes on, and which an empty line ends', async () => {
+  open('');
+  await userEvent.keyboard('| **Tide** | Time |{Enter}| --- | ---: |{Enter}High');
+  const table = '| **Tide** | Time |\n| - | -: |\n| High | |';
+  expect(editor.getMarkdown()).toBe(table);
+  await userEvent.keyboard('{Enter}{Enter}Below');
+  expect(editor.getMarkdown()).toBe(`${table}\n\nBelow`);
 });
 
 test('a "/" offers blocks, until it is dismissed', async () => {

@@ -20,11 +20,15 @@ const SingleParagraph = Node.create({
 
 /** A picture in the text, which is kept as it is. One from elsewhere shows its words: nobody there learns who edits. */
 const Picture = Image.extend({
+  parseHTML() {
+    return [{ tag: 'span[data-picture]' }, ...(this.parent?.() ?? [])];
+  },
   renderHTML({ HTMLAttributes: { src, alt, title } }) {
     if (isOwnPicture(String(src))) return ['img', { src, alt, title }];
-    return ['span', { title: src, 'data-picture': '' }, String(alt || src)];
+    const words = ['span', { title: src }, String(alt || src)] as const;
+    return ['span', { 'data-picture': '', src, alt, title }, words];
   },
-}).configure({ inline: true });
+}).configure({ inline: true, allowBase64: true });
 
 /** Text that is Markdown itself, as footnotes are: the editor shows and keeps it as it stands. */
 const AsWritten = Mark.create({

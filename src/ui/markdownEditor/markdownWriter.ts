@@ -1,4 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
+import { TableMap } from '@tiptap/pm/tables';
 import type { BlockContent, List, ListItem, RootContent, Table } from 'mdast';
 import type { InlineMode } from './editorExtensions.ts';
 import { readDocument } from './documentReader.ts';
@@ -13,18 +14,29 @@ const paragraphBreak = '  \n';
 const isLeftEmpty = ({ children }: Node) =>
   children.length > 0 && children.every(({ type }) => type.name === 'hardBreak');
 
+/** Markdown knows no cells that reach over others: the places that they cover stay empty. */
 function writeTable(table: Node, hide?: Hide): Table {
-  const align = table.firstChild!.children.map(({ attrs }) => attrs.align);
-  const children = table.children.map((row) => ({
-    type: 'tableRow' as const,
-    children: row.children.map((cell) => ({
+  const { map, width, height } = TableMap.get(table);
+  const written = new Set<number>();
+  const writeCell = (place: number) => {
+    const position = map[place]!;
+    const cell = written.has(position) ? undefined : table.nodeAt(position);
+    written.add(position);
+    const lines = cell?.type.spec.tableRole === 'row' ? [] : (cell?.children ?? []);
+    return {
       type: 'tableCell' as const,
-      children: cell.children.flatMap((line, place) => [
-        ...(place > 0 ? [{ type: 'verbatim' as const, value: lineBreak }] : []),
+      children: lines.flatMap((line, index) => [
+        ...(index > 0 ? [{ type: 'verbatim' as const, value: lineBreak }] : []),
         ...writeInline(line, lineBreak, hide),
       ]),
-    })),
+    };
+  };
+  const columns = Array.from({ length: width }, (_, column) => column);
+  const children = Array.from({ length: height }, (_, row) => ({
+    type: 'tableRow' as const,
+    children: columns.map((column) => writeCell(row * width + column)),
   }));
+  const align = columns.map((column) => table.nodeAt(map[column]!)?.attrs.align);
   return { type: 'table', align, children };
 }
 

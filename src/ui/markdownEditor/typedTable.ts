@@ -1,15 +1,27 @@
 import { type Editor, Extension } from '@tiptap/core';
+import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
+import { leaveTable } from './leaveTable.ts';
 
 /** What stands below the head of a table where somebody writes Markdown by hand. */
 const line = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
 
-const cellsOf = (row: string): string[] =>
-  row
-    .trim()
-    .replaceAll(/^\||\|$/g, '')
-    .split('|')
-    .map((cell) => cell.trim());
+/** Where the cells of a row stand in its text, without the blanks around them. */
+function cellsOf(row: string): [start: number, end: number][] {
+  const parts = row.split('|');
+  let next = 0;
+  const cells = parts.map((part): [number, number] => {
+    const start = next;
+    next += part.length + 1;
+    const words = part.trim();
+    const first = start + (words ? part.indexOf(words) : 0);
+    return [first, first + words.length];
+  });
+  // Bars may stand around the row, too.
+  const isOutside = ([start, end]: [number, number], place: number) =>
+    start === end && (place === 0 || place === parts.length - 1);
+  return cells.filter((cell, place) => !isOutside(cell, place));
+}
 
 function alignOf(cell: string): string | null {
   const [isLeft, isRight] = [cell.startsWith(':'), cell.endsWith(':')];
@@ -27,26 +39,24 @@ function makeTable({ state, view }: Editor): boolean {
   if (!isAtEnd || $from.depth === 0 || !written.includes('|') || !line.test(written)) return false;
   const [around, place] = [$from.node(-1), $from.index(-1)];
   const head = place > 0 ? around.child(place - 1) : undefined;
-  const [titles, columns] = [cellsOf(head?.textContent ?? ''), cellsOf(written)];
-  const isHead = head?.type.name === 'paragraph' && titles.length === columns.length;
+  // What is no text takes one place, there as here.
+  const titles = cellsOf(head?.textBetween(0, head.content.size, '', '\ufffc') ?? '');
+  const aligns = cellsOf(written).map((cell) => alignOf(written.slice(...cell)));
+  const isHead = head?.type.name === 'paragraph' && titles.length === aligns.length;
   if (!isHead || !around.canReplaceWith(place - 1, place + 1, schema.nodes.table!)) return false;
 
-  const rowOf = (type: string, texts: string[]) => ({
-    type: 'tableRow',
-    content: texts.map((text, column) => ({
-      type,
-      attrs: { align: alignOf(columns[column]!) },
-      content: [{ type: 'paragraph', content: text ? [{ type: 'text', text }] : [] }],
-    })),
-  });
-  const content = [
-    rowOf('tableHeader', titles),
-    rowOf(
-      'tableCell',
-      columns.map(() => ''),
-    ),
-  ];
-  const table = schema.nodeFromJSON({ type: 'table', content });
+  const { nodes } = schema;
+  const rowOf = (cell: NodeType, contentOf: (column: number) => Fragment) =>
+    nodes.tableRow!.create(
+      null,
+      aligns.map((align, column) =>
+        cell.create({ align }, nodes.paragraph!.create(null, contentOf(column))),
+      ),
+    );
+  const table = nodes.table!.create(null, [
+    rowOf(nodes.tableHeader!, (column) => head.content.cut(...titles[column]!)),
+    rowOf(nodes.tableCell!, () => Fragment.empty),
+  ]);
   const start = $from.before() - head.nodeSize;
   tr.replaceWith(start, $from.after(), table);
   const firstCell = tr.doc.resolve(start + 1 + table.firstChild!.nodeSize + 2);
@@ -54,12 +64,12 @@ function makeTable({ state, view }: Editor): boolean {
   return true;
 }
 
-/** A table that is typed as Markdown becomes one. */
+/** A table that is typed as Markdown becomes one, and can be left again. */
 export const TypedTable = Extension.create({
   name: 'typedTable',
   // Before Enter begins another paragraph.
   priority: 200,
   addKeyboardShortcuts() {
-    return { Enter: () => makeTable(this.editor) };
+    return { Enter: () => makeTable(this.editor) || leaveTable(this.editor) };
   },
 });

@@ -7,8 +7,8 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { inOneParagraph, pastedContent } from './pastedContent.ts';
-import { withWordLists } from './wordLists.ts';
+import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
+import { pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -74,11 +74,9 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
-      // The cells of a table would run together.
-      transformPastedHTML: (html) =>
-        inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),
+      transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
-        inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
+        inline ? inOneParagraph(pasted, state.schema, inline) : inCell(pasted, state),
     },
   };
 }

@@ -28,12 +28,18 @@ test.each([
 });
 
 test('a form keeps what its user has changed, takes the rest from others, and tells what it covers', () => {
-  const opened = { title: 'Nets', room: '1', track: '', speakers: [{ name: 'Ann' }] };
+  const [ann, bea] = [{ name: 'Ann' }, { name: 'Bea' }];
+  const opened = { title: 'Nets', room: '1', track: '', speakers: [ann, bea] };
   const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
-  const others = { ...opened, title: 'Their nets', room: '2', speakers: [{ name: 'Bea' }] };
+  const others = {
+    ...opened,
+    title: 'Their nets',
+    room: '2',
+    speakers: [ann, { ...bea, title: 'Dr' }],
+  };
   expect(mergeForms(opened, mine, others)).toEqual({
     form: { title: 'My nets', room: '2', track: 'Sea', speakers: [] },
-    covered: 'Their nets\nBea',
+    covered: 'Their nets\nBea\nDr',
   });
 });
 

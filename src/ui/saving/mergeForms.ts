@@ -33,11 +33,18 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
+/** What others have changed; all of a list from which they have only taken something out. */
+function wordsOfOthers(before: unknown, after: unknown): string[] {
+  const known = [before].flat();
+  const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
+  return wordsIn(changed.length > 0 ? changed : after);
+}
+
 interface OwnWay<Value> {
   /** Joins what two people have made of it; returns nothing where that cannot be. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
-  /** What a user reads in place of a value that is not made of words. */
-  say?: (value: Value) => string;
+  /** What a user reads of a value that is not made of words, as a text or in parts. */
+  say?: (value: Value) => unknown;
 }
 
 /** For the fields that are more, or less, than their lines. */
@@ -59,9 +66,10 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const { merge = mergeValues, say = wordsIn } = ownWays[name] ?? {};
+    const { merge = mergeValues, say = (value: Form[keyof Form]): unknown => value } =
+      ownWays[name] ?? {};
     const joined = merge(opened[name], mine[name], others[name]);
-    if (joined === undefined) covered.push(...[say(others[name])].flat().filter(Boolean));
+    if (joined === undefined) covered.push(...wordsOfOthers(say(opened[name]), say(others[name])));
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, covered: covered.join('\n') };

@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
-import { useToast } from '#ui/toast/useToast.ts';
+import { type ToastOptions, useToast } from '#ui/toast/useToast.ts';
 
 /** `forget` is called once the user has the words, or does not want them. */
 export type KeepWords = (words: string, forget?: () => void) => void;
@@ -12,16 +12,16 @@ export type KeepWords = (words: string, forget?: () => void) => void;
 function useWordsNotice() {
   const { t } = useTranslation();
   const showToast = useToast();
-  return (text: TextKey, words: string, onClose?: () => void): void => {
+  return (text: TextKey, words: string, options?: ToastOptions): void => {
     const icon = <CopyIcon size={16} />;
     const action = { label: t('common.copy'), icon, onClick: () => copyText(words) };
     const message = (
       <>
         {t(text)}
-        <span className="line-clamp-1 text-muted">{words}</span>
+        <span className="line-clamp-3 whitespace-pre-line text-muted">{words}</span>
       </>
     );
-    onSessionReset(showToast(message, 'warning', { persistent: true, action, onClose }));
+    onSessionReset(showToast(message, 'warning', { persistent: true, action, ...options }));
   };
 }
 
@@ -29,12 +29,12 @@ function useWordsNotice() {
 export function useKeptWords(): KeepWords {
   const show = useWordsNotice();
   return (words, forget) => {
-    if (words) show('ui2.summaryEdit.notSaved', words, forget);
+    if (words) show('ui2.summaryEdit.notSaved', words, { onClose: forget });
   };
 }
 
 /** Shows what others have written where the user is about to save: the next save takes its place. */
 export function useOthersWords(): (words: string) => void {
   const show = useWordsNotice();
-  return (words) => show('ui2.sourceEdit.conflict', words);
+  return (words) => show('common.changedElsewhere', words, { urgent: true });
 }

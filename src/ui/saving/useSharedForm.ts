@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { noteCaret } from './caretPlace.ts';
 import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useKeptWords.tsx';
 import { mergeForms, type OwnWays } from './mergeForms.ts';
@@ -14,10 +15,23 @@ export function useSharedForm<Form extends object>(
   ownWays?: OwnWays<Form>,
 ) {
   const showOthers = useOthersWords();
-  const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
+  const [known, setKnown] = useState({
+    etag,
+    opened: latest,
+    form: latest,
+    covered: '',
+    putCaretBack: () => {},
+  });
   const [isSent, setSent] = useState(false);
   if (etag && known.etag !== etag && !isSent)
-    setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, ownWays) });
+    setKnown({
+      etag,
+      opened: latest,
+      ...mergeForms(known.opened, known.form, latest, ownWays),
+      putCaretBack: noteCaret(),
+    });
+  const { putCaretBack } = known;
+  useLayoutEffect(() => putCaretBack(), [putCaretBack]);
 
   const isChanged = useFormChanges(known.form, known.opened);
 
@@ -32,13 +46,14 @@ export function useSharedForm<Form extends object>(
     opened: known.opened,
     isChanged,
     /**
-     * Takes whether it is saved, and gives it back. The next version is that of the user then, in whatever way the service
+     * Takes whether it is saved, and gives it back. What was sent is known to others then, in whatever way the service
      * writes it.
      */
     async follow(saved: Promise<boolean>): Promise<boolean> {
       setSent(true);
       const isSaved = await saved;
-      if (!isSaved) setSent(false);
+      if (isSaved) setKnown((before) => ({ ...before, opened: known.form }));
+      setSent(false);
       return isSaved;
     },
     change: (changes: Partial<Form>) =>

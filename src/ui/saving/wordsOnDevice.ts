@@ -2,7 +2,7 @@ import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { ownKey, ownKeys } from '#transport/session/ownRecords.ts';
+import { ownKeys, ownRecord } from '#transport/session/ownRecords.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** Where words belong that are being written. What has a name is there once in a visit. */
@@ -52,17 +52,16 @@ onSessionReset(() => {
 });
 
 /** One that is damaged must not keep the others from being found. */
-const recordAt = (key: string) =>
-  storedRecord(key, (stored): UnsavedWords | undefined => {
-    const { place, words } = (stored ?? {}) as Partial<UnsavedWords>;
-    return place?.kind && words ? { place, words } : undefined;
-  });
+function parseWords(stored: unknown): UnsavedWords | undefined {
+  const { place, words } = (stored ?? {}) as Partial<UnsavedWords>;
+  return place?.kind && words ? { place, words } : undefined;
+}
 
 function wordsAt(place: WordsPlace): WordsOnDevice {
   const userId = currentUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
-  const record = recordAt(ownKey('unsavedWords', userId ?? '', `${visit}.${name}`));
+  const record = ownRecord('unsavedWords', parseWords, { userId, part: `${visit}.${name}` });
   let noted:
     | { read: () => string; since: number; timer: ReturnType<typeof setTimeout> }
     | undefined;
@@ -120,7 +119,7 @@ export async function wordsLeftBehind(
   const living = new Set(held.map(({ name }) => name));
   return keys.flatMap((key) => {
     if (living.has(lockOf(key.split('.')[3]!))) return [];
-    const record = recordAt(key);
+    const record = storedRecord(key, parseWords);
     const words = record.read();
     return words ? [{ ...words, remove: record.remove }] : [];
   });

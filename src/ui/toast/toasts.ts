@@ -35,7 +35,8 @@ export function createToasts() {
     const toast = { ...options, id, message, kind };
     change((toasts) => {
       // One that stays can wait behind what leaves by itself.
-      const inFront = options.persistent ? toasts.filter(({ persistent }) => !persistent) : [];
+      const canWait = options.persistent && !options.urgent;
+      const inFront = canWait ? toasts.filter(({ persistent }) => !persistent) : [];
       return [...toasts.filter((each) => !inFront.includes(each)), toast, ...inFront];
     });
     return () => dismiss(id);

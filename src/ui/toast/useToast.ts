@@ -12,6 +12,8 @@ export interface ToastAction {
 export interface ToastOptions {
   /** Stays until it is dismissed; later toasts do not replace it. */
   persistent?: boolean;
+  /** Persistent, and not to wait behind others: what the user does next depends on it. */
+  urgent?: boolean;
   action?: ToastAction;
   /** The user has closed it, or its action has ended well. */
   onClose?: () => void;

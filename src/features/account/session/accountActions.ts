@@ -1,10 +1,10 @@
 import { withinTime } from '#base/withinTime.ts';
 import { accountApi } from '#features/account/api.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import type { Leave } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { clearImpersonation, isImpersonating } from '#transport/session/impersonation.ts';
-import { type Leave, leaveSession } from '#transport/session/leaveSession.ts';
-import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { leaveSession } from '#transport/session/leaveSession.ts';
+import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {
   accessTokenUserId,
@@ -12,22 +12,22 @@ import {
   isSessionShared,
   storeTokens,
 } from '#transport/session/tokens.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
-import { deleteKeptRecordings, stopUploadRecoveries } from './uploadRecoveries.ts';
+import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { sayFarewell } from './farewells.ts';
+import { forgetAccount } from './forgetAccount.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from '../user/user.ts';
 
 /** Ends the session on this device, in all windows that have it. */
-function leaveDevice(leave: Omit<Leave, 'forget'>): void {
+function leaveDevice(leave: Omit<Leave, 'forget'>, isAccountGone = false): void {
   const userId = accessTokenUserId();
   const isShared = isSessionShared();
   signOutDuplicates();
   clearTokens();
-  leaveSession({ userId, forget: true, ...leave });
-  if (isShared) announceSignOut(userId);
+  leaveSession({ userId, forget: 'device', ...leave });
+  if (isShared) announceSignOut(userId, isAccountGone);
 }
 
 /** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
@@ -81,15 +81,12 @@ export function accountActions({ set }: AuthAccess) {
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
-      const shownUserId = currentUserId();
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
       const farewell = sayFarewell();
       const stopped = stopUploadRecoveries();
       leaveDevice({ until: Promise.all([stopped, withinTime(farewell, farewellTime)]) });
-      // What the other was helped with is not for the device of who has helped.
-      if (shownUserId !== undefined) forgetOwnRecords(shownUserId);
       await Promise.all([farewell, stopped]);
     },
 
@@ -100,15 +97,8 @@ export function accountActions({ set }: AuthAccess) {
         return Promise.reject(new Error('The account belongs to another user'));
       const userId = accessTokenUserId();
       return change(accountApi.deleteMe(), async () => {
-        const deleteRest = async () => {
-          await stopUploadRecoveries();
-          if (userId === undefined) return;
-          await deleteKeptRecordings(userId);
-          forgetOwnRecords(userId, true);
-        };
-        // The account is gone all the same, should this device not let go of them.
-        const until = deleteRest().catch(reportUnexpectedError);
-        leaveDevice({ reason: notice, until });
+        const until = userId === undefined ? undefined : forgetAccount(userId);
+        leaveDevice({ reason: notice, until }, true);
         await until;
       });
     },

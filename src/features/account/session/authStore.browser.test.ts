@@ -2,7 +2,8 @@ import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
-import { isImpersonating, storeImpersonation } from '#transport/session/impersonation.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import {
   accessTokenUserId,
@@ -209,7 +210,6 @@ test('unfinished uploads go on when somebody signs in, and are left alone when t
     loadRecordingRecoveries: async () => ({
       activateRecordingUploadRecoveries,
       deactivateRecordingUploadRecoveries: async () => {},
-      deleteRecordingsOf: async () => {},
     }),
   });
   await auth().signIn(sam);
@@ -275,11 +275,13 @@ test.each([
   expect(startAnew).toHaveBeenCalledTimes(ended);
 });
 
-test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since', async () => {
+test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
   await auth().signIn(newcomer);
   const userId = accessTokenUserId();
   const onDevice = wordsOnDevice({ kind: 'note' });
   onDevice.note(() => 'Typed last');
+  const writtenSince = `vorlane.unsavedWords.${userId}.other.quick`;
+  localStorage.setItem(writtenSince, '{}');
   localStorage.setItem('vorlane.refresh_token', 'of-another-user');
   localStorage.setItem('vorlane.signed_out_at', 'before');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
@@ -288,5 +290,5 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
 
   // The last look of the page that goes brings nothing back.
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
-  expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([]);
+  expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([writtenSince]);
 });

@@ -12,6 +12,7 @@ import { accountActions } from './accountActions.ts';
 import { type AuthAccess, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
+import { forgetAccount } from './forgetAccount.ts';
 import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
@@ -39,13 +40,15 @@ export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()
 onSessionReset(() => useAuthStore.setState(signedOut));
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
-onSignOutElsewhere(() => {
+onSignOutElsewhere((isAccountGone) => {
   const { authed, bootstrapping } = useAuthStore.getState();
   if (!authed && !bootstrapping) return;
   const userId = accessTokenUserId();
   // What is stored by now belongs to whoever has signed in since.
   forgetTokens();
-  leaveSession({ userId, forget: true });
+  // It may have a recording under way, which it keeps only now.
+  const until = isAccountGone && userId !== undefined ? forgetAccount(userId) : undefined;
+  leaveSession({ userId, forget: 'window', until });
 });
 forgetExpiredRecords();
 

@@ -2,9 +2,8 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import { bareClient } from '#transport/calls/clients.ts';
-import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { errorStatus, ignoreNotFound } from '#transport/failures/errors.ts';
-import { readTokenReply } from '#transport/session/tokenSet.ts';
+import { requestTokens } from '#transport/session/refresh.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
 /** What the service has still to hear of somebody who has signed out on this device. */
@@ -65,8 +64,7 @@ export async function sayFarewell(): Promise<void> {
 async function repeat(farewell: Farewell): Promise<void> {
   const { refreshToken, deletions } = farewell;
   if (deletions.length === 0) return say(farewell);
-  const answer = await bareClient.post('/auth/refresh', { refresh_token: refreshToken });
-  const { access_token, refresh_token } = readAnswer(answer, readTokenReply);
+  const { access_token, refresh_token } = await requestTokens(refreshToken);
   const renewed = { refreshToken: refresh_token, deletions };
   change((farewells) =>
     farewells.map((each) => (each.refreshToken === refreshToken ? renewed : each)),

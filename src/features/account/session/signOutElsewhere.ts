@@ -5,23 +5,28 @@ import { accessTokenUserId } from '#transport/session/tokens.ts';
 const announced = storedText('vorlane.signed_out_at');
 let heard = announced.read();
 
-/** Tells the other windows of this browser that the user has signed out. */
-export function announceSignOut(userId?: number): void {
-  heard = [new Date().toISOString(), userId].join(' ').trim();
+const accountGone = 'deleted';
+
+/** Tells the other windows of this browser that the user has signed out, and whether they can ever come back. */
+export function announceSignOut(userId?: number, isAccountGone = false): void {
+  heard = [new Date().toISOString(), userId, isAccountGone && accountGone]
+    .filter(Boolean)
+    .join(' ');
   announced.write(heard);
 }
 
 /** Runs the listener when the user signs out in another window that has the same session. */
-export function onSignOutElsewhere(listener: () => void): void {
+export function onSignOutElsewhere(listener: (isAccountGone: boolean) => void): void {
   const listen = () => {
     const newest = announced.read();
     if (newest === heard) return;
     heard = newest;
-    const left = Number(newest?.split(' ')[1]);
+    const [, userId, end] = newest?.split(' ') ?? [];
+    const left = Number(userId);
     const isOthers = left > 0 && left !== (accessTokenUserId() ?? left);
-    if (!isOthers && !windowToken.read()) listener();
+    if (!isOthers && !windowToken.read()) listener(end === accountGone);
   };
-  onDuplicateSignOut(listener);
+  onDuplicateSignOut(() => listener(false));
   globalThis.window?.addEventListener('storage', listen);
   // A page that the browser kept for the way back was told nothing meanwhile.
   globalThis.window?.addEventListener('pageshow', listen);

@@ -28,6 +28,3 @@ export function startUploadRecoveries(userId: number): void {
 
 export const stopUploadRecoveries = async (): Promise<void> =>
   loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
-
-export const deleteKeptRecordings = async (userId: number): Promise<void> =>
-  (await load()).deleteRecordingsOf(userId);

@@ -81,6 +81,29 @@ test('a file waits with its question when the page starts anew', async () => {
   await expect.poll(() => readDraftFiles('question new ')).toEqual([]);
 });
 
+test('each new thread keeps the files that were attached there, also when the page starts anew', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  useChatStore.getState().beginThread(undefined, '', () => false);
+  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
+  await attach(new File(['Birch or oak?'], 'wood.txt', { type: 'text/plain' }));
+  await expect.element(chip('wood.txt')).toBeVisible();
+  await service.release();
+  const calls = async () => (await service.requests()).map(({ call }) => call);
+  await expect.poll(calls).toContain('POST /profile/chat:stream');
+  const names = async () => (await readDraftFiles('question new ')).map(({ name }) => name);
+  await expect.poll(names).toEqual(['wood.txt']);
+  draw(null);
+  resetSession();
+  storeTokens(await service.signIn());
+  drawChat();
+  await expect.element(chip('wood.txt')).toBeVisible();
+  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
+});
+
 test('a file is sent also when its writer leaves the page, and whoever closes it is asked to stay', async () => {
   await attach(plan());
   await field.fill('What does this say?');
@@ -109,6 +132,18 @@ test('a turn that is stopped before it went out leaves everything in its place',
   expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
+test('a file that is dropped on the field goes with the question, and a text stays a text', async () => {
+  const drop = (fill: (dropped: DataTransfer) => void) => {
+    const dataTransfer = new DataTransfer();
+    fill(dataTransfer);
+    const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
+    return field.element().dispatchEvent(event);
+  };
+  expect(drop((dropped) => dropped.setData('text/plain', 'Oak'))).toBe(true);
+  expect(drop((dropped) => void dropped.items.add(plan()))).toBe(false);
+  await expect.element(chip('plan.txt')).toBeVisible();
+});
+
 test('an at sign leads to a moment, and Enter sends only once it is chosen', async () => {
   const options = page.getByRole('option');
   await field.fill('sam@');
@@ -126,6 +161,22 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
   await expect.element(field).toHaveValue('See ');
   await userEvent.keyboard('this{Enter}');
   await expect.element(question('See this')).toBeVisible();
+});
+
+test('undo brings back words that a choice or a question has taken out of the field', async () => {
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  await field.fill('See 🌊 @tides');
+  await expect.element(page.getByRole('option').first()).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(field).toHaveValue('See 🌊 ');
+  await undo();
+  await expect.element(field).toHaveValue('See 🌊 @tides');
+  await field.fill('What is open?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(question('What is open?')).toBeVisible();
+  await expect.element(field).toHaveValue('');
+  await undo();
+  await expect.element(field).toHaveValue('What is open?');
 });
 
 test('files stay on the device when a moment that the turn refers to cannot be read', async () => {

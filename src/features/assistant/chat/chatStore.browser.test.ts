@@ -13,8 +13,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
-import { noInput } from './workspace.ts';
-import { createStore } from 'zustand';
+import { useTurnInputs } from './turnInputs.ts';
 import { t } from '#texts/texts.ts';
 import { toChatInput } from './input.ts';
 import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
@@ -516,7 +515,6 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
 test('words that are made ready while something else is asked wait in their place', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
-    createStore(() => noInput),
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   useDraftStore.getState().setDraft(thread(), question);
@@ -534,9 +532,9 @@ test('a question that its file makes too long stays in its field', async () => {
   const document = { id: 'd1', title: 'Minutes' };
   const { submit } = createSending(
     { kind: 'thread' },
-    createStore(() => ({ ...noInput, document })),
     { show, report: () => () => {}, t, isShown: () => true },
   );
+  useTurnInputs.getState().changeInput(thread(), { document });
   const long = 'a'.repeat(2990);
   useDraftStore.getState().setDraft(thread(), long);
   await submit(long);
@@ -549,7 +547,6 @@ test('a turn that is made ready for a thread that is deleted is heard of no more
   const report = vi.fn(() => () => {});
   const { submit } = createSending(
     { kind: 'thread' },
-    createStore(() => noInput),
     { show: () => () => {}, report, t, isShown: () => true },
   );
   const sending = submit(question, { moments: [{ id: 404, title: 'Not there' }] });

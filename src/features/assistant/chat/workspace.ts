@@ -1,5 +1,4 @@
 import type { RefObject } from 'react';
-import type { StoreApi } from 'zustand';
 import type { MomentContext } from '#routing/assistantTask.ts';
 
 /** Where a chat page stands. */
@@ -48,7 +47,6 @@ export interface Sending {
 /** What the parts of one chat page share. The objects in it stay the same while the page stays. */
 export interface ChatWorkspace {
   place: ChatPlace;
-  input: StoreApi<TurnInput>;
   sending: Sending;
   /** Where the user writes. */
   field: RefObject<HTMLTextAreaElement | null>;

@@ -134,7 +134,7 @@ export function PanelWindow({
                   <EmbeddedChat
                     kind="panel"
                     historyContainer={actions}
-                    defaultMomentReference={defaultMoment}
+                    defaultMomentReference={open ? defaultMoment : undefined}
                   />
                 )}
               </ToastProvider>

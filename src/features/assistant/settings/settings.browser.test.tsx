@@ -159,7 +159,7 @@ test('two people write the same skill: each keeps the fields that they have chan
   await assistantApi.updateSkill(id, { ...input, title: 'Ebb', instructions: 'Ask Ann' });
   await button('Save').click();
   await expect.element(field('Instructions')).toHaveValue('Ask Ann');
-  await expect.element(page.getByText('This text was changed elsewhere')).toBeVisible();
+  await expect.element(page.getByText('This was changed elsewhere, too')).toBeVisible();
   await button('Save').click();
   await expect.element(field('Title')).not.toBeInTheDocument();
   const skills = await assistantApi.listSkills();

@@ -32,7 +32,7 @@ function openCanvas(): CanvasRenderingContext2D {
 }
 
 /** Mixes pictures on the page itself. */
-export function mixOnPage({ frameRate, ...look }: MixingOptions): PictureMixer {
+export function mixOnPage({ frameRate, background }: MixingOptions): PictureMixer {
   const shown = openCanvas();
   const length = Math.ceil((soundBehindMs * frameRate) / 1000) + 1;
   let waiting = Array.from({ length }, () => ({ context: openCanvas(), paintedAt: 0 }));
@@ -43,7 +43,7 @@ export function mixOnPage({ frameRate, ...look }: MixingOptions): PictureMixer {
     const due = waiting.findLast(({ paintedAt }) => paintedAt <= now - soundBehindMs);
     if (due) shown.drawImage(due.context.canvas, 0, 0);
     const [{ context }, ...others] = waiting as [(typeof waiting)[0], ...typeof waiting];
-    paintPictures(context, look, layouts, (id) => pictureIn(videos.get(id)));
+    paintPictures(context, background, layouts, (id) => pictureIn(videos.get(id)));
     waiting = [...others, { context, paintedAt: now }];
   }
 

@@ -49,11 +49,11 @@ async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<
   }
 }
 
-function begin(output: WritableStream<VideoFrame>, { frameRate, ...look }: MixingOptions): void {
+function begin(output: WritableStream<VideoFrame>, { frameRate, background }: MixingOptions): void {
   const writer = output.getWriter();
   const waiting: VideoFrame[] = [];
   const paint = () => {
-    if (hasChanged) paintPictures(context, look, layouts, pictureOf);
+    if (hasChanged) paintPictures(context, background, layouts, pictureOf);
     hasChanged = false;
     const timestamp = performance.now() * 1000;
     waiting.push(new VideoFrame(context.canvas, { timestamp }));

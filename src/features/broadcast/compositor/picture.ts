@@ -1,5 +1,3 @@
-import type { MixingOptions } from './pictureMixer.ts';
-
 /** In pixels, what every programme is painted on. */
 export const programSize = { width: 1280, height: 720 };
 
@@ -77,17 +75,29 @@ export const chooseLayout = (
   pictureOf: (id: string) => Picture | undefined,
 ): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
 
-function writeNote(context: Context, note: string): void {
+/** A camera that is crossed out: guests read it in any language. */
+function drawCameraOff(context: Context, background: string): void {
   const { width, height } = programSize;
-  Object.assign(context, { textAlign: 'center', textBaseline: 'middle' });
-  context.font = '500 44px sans-serif';
-  context.fillStyle = 'rgb(255 255 255 / 70%)';
-  context.fillText(note, width / 2, height / 2, width - 80);
+  const stroke = (colour: string, lineWidth: number, ...points: [x: number, y: number][]) => {
+    context.beginPath();
+    for (const [x, y] of points) context.lineTo(x, y);
+    Object.assign(context, { strokeStyle: colour, lineWidth });
+    context.stroke();
+  };
+  const grey = 'rgb(150 150 150)';
+  context.save();
+  context.translate(width / 2, height / 2);
+  Object.assign(context, { lineCap: 'round', lineJoin: 'round' });
+  stroke(grey, 8, [-60, -36], [24, -36], [24, 36], [-60, 36], [-60, -36]);
+  stroke(grey, 8, [24, -10], [60, -30], [60, 30], [24, 10]);
+  stroke(background, 28, [-56, -56], [56, 56]);
+  stroke(grey, 8, [-56, -56], [56, 56]);
+  context.restore();
 }
 
 export function paintPictures(
   context: Context,
-  { background, emptyNote }: Pick<MixingOptions, 'background' | 'emptyNote'>,
+  background: string,
   layouts: readonly PictureLayout[],
   pictureOf: (id: string) => Picture | undefined,
 ): void {
@@ -95,5 +105,5 @@ export function paintPictures(
   context.fillRect(0, 0, programSize.width, programSize.height);
   const layout = chooseLayout(layouts, pictureOf);
   for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
-  if (!layout?.length) writeNote(context, emptyNote);
+  if (!layout?.length) drawCameraOff(context, background);
 }

@@ -4,8 +4,6 @@ export interface MixingOptions {
   frameRate: number;
   /** A colour as styles write it. */
   background: string;
-  /** Says in words why there is nothing to see. */
-  emptyNote: string;
 }
 
 /** Paints several pictures into one, at an even pace, whatever they do. */

@@ -1,4 +1,3 @@
-import { t } from '#texts/texts.ts';
 import { startIntervalTimer } from './intervalTimer.ts';
 import { openPictureMixer } from './openPictureMixer.ts';
 import { programLayouts } from './programLayouts.ts';
@@ -27,7 +26,6 @@ export class ConferenceProgramCompositor {
   readonly #picture = openPictureMixer({
     frameRate: 24,
     background: readBackground(),
-    emptyNote: t('conference.media.cameraOff'),
   });
   readonly #sound = new SoundMixer();
   readonly #output = new MediaStream([this.#picture.track, this.#sound.track]);

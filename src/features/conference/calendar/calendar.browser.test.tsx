@@ -51,7 +51,9 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
   await expect
     .poll(() => place.querySelector('.sx__time-grid-event[data-event-id="8"]'))
     .toBeTruthy();
-  await page.getByRole('button', { name: /Night watch/ }).click();
+  const watch = page.getByRole('button', { name: /Night watch/ });
+  await expect.element(watch).toHaveTextContent('23:30 Night watch');
+  await watch.click();
   const peek = page.getByRole('dialog', { name: 'Night watch' });
   await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');
   // By keyboard, since a press beside it closes it by itself.

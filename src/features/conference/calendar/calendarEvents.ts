@@ -28,15 +28,15 @@ function withinDay(start: Temporal.ZonedDateTime, end: Temporal.ZonedDateTime) {
   return isMidnight ? end.subtract({ minutes: 1 }) : end;
 }
 
-/** As the grid of a month shows it. The grid itself would write the time as the browser does, not as we do. */
-function monthContent({ starts_at, title }: ConferenceSessionRecord): string {
+/** As a grid of days shows it. The grid itself would write the time as the browser does, not as we do. */
+function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionRecord): string {
   const time = document.createElement('span');
-  time.className = 'sx__month-grid-event-time';
-  time.textContent = formatTimeOfDay(starts_at);
+  time.className = `sx__${grid}-event-time`;
+  time.textContent = formatTimeOfDay(session.starts_at);
   const name = document.createElement('span');
-  name.className = 'sx__month-grid-event-title';
-  name.textContent = title;
-  return time.outerHTML + name.outerHTML;
+  name.className = `sx__${grid}-event-title`;
+  name.textContent = session.title;
+  return `${time.outerHTML} ${name.outerHTML}`;
 }
 
 export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: string): CalendarEvent {
@@ -51,7 +51,10 @@ export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: stri
     start,
     end: withinDay(start, end),
     calendarId: calendarStatusOf(session),
-    _customContent: { monthGrid: monthContent(session) },
+    _customContent: {
+      monthGrid: contentIn('month-grid', session),
+      dateGrid: `<span class="sx__date-grid-event-text">${contentIn('date-grid', session)}</span>`,
+    },
     _options: { disableDND: true, disableResize: true },
   };
 }

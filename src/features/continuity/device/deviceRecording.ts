@@ -297,8 +297,8 @@ export class DeviceRecording {
     const reason = new DOMException('Recording was discarded', 'AbortError');
     const control = this.#hold.leave(reason);
     try {
-      localStorage.removeItem(this.key);
-      const [flushed] = await Promise.allSettled([this.queue.flush(), deleteBackup(this.key)]);
+      const removal = deleteBackup(this.key).finally(() => localStorage.removeItem(this.key));
+      const [flushed] = await Promise.allSettled([this.queue.flush(), removal]);
       await prunePcmFrames(this.id);
       this.sampleCount = 0;
       this.kept.sampleCount = 0;

@@ -138,6 +138,17 @@ test('the end of a recording that only the backup knows is not forgotten with a 
   expect(await idOf(open())).not.toMatchObject({ id: recording.id });
 });
 
+test('nobody who looks for lost recordings brings one back that is just being removed', async () => {
+  for (let round = 0; round < 10; round += 1) {
+    const recording = new ManagedRecordingContinuity(1, 16_000);
+    recording.keep({ stopRequested: true });
+    await restoreRecordings(1);
+    const looks = [restoreRecordings(1), restoreRecordings(1)];
+    await Promise.all([recording.discard(), ...looks, restoreRecordings(1)]);
+    expect(localStorage.getItem(recording.key)).toBeNull();
+  }
+});
+
 test('who has no room for a recording learns just that', async () => {
   const fill = (length: number) => localStorage.setItem(`filler ${length}`, 'x'.repeat(length));
   for (let length = 2 ** 22; length >= 1; length /= 2) {

@@ -71,7 +71,7 @@ export function CheckInWeekCard({
             <li
               key={day}
               aria-current={isToday ? 'date' : undefined}
-              className="grid grid-cols-1 content-start justify-items-center gap-1.5 text-xs text-muted"
+              className="group grid grid-cols-1 content-start justify-items-center gap-1.5 text-xs text-muted"
             >
               <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
               <DayMark
@@ -81,7 +81,10 @@ export function CheckInWeekCard({
                 className="bg-surface"
               />
               {isToday && !checked && (
-                <span className="whitespace-nowrap text-accent">{t('growthCenter.today')}</span>
+                // A long word goes beyond its day, but not beyond the week.
+                <span className="min-w-full text-center whitespace-nowrap text-accent group-first:justify-self-start group-last:justify-self-end">
+                  {t('growthCenter.today')}
+                </span>
               )}
             </li>
           );

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
+import { titleOfOthers } from '#records/moments/titleOfOthers.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -10,6 +11,7 @@ import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -33,6 +35,7 @@ export default function KnowledgePage() {
   const [confirm, dialog] = useConfirm();
   const { save } = useSaving();
   const report = useErrorToast();
+  const showOthersWords = useOthersWords();
 
   /** Trying again would never save what another device has deleted. */
   function tellGone(failure: unknown): void {
@@ -40,11 +43,27 @@ export default function KnowledgePage() {
     report(failure);
   }
 
+  /** What others have named otherwise meanwhile keeps its name until the user has seen it. */
+  function leaveNamed(name: string): never {
+    showOthersWords(name);
+    throw new Error('Renamed elsewhere');
+  }
+
+  async function renameFolder(folder: KnowledgeFolderRecord, name: string): Promise<void> {
+    const folders = await knowledgeFoldersApi.listKnowledgeFolders();
+    const latest = folders.find(({ id }) => id === folder.id);
+    if (latest && ![folder.name, name].includes(latest.name)) {
+      editFolder({ folder: latest });
+      leaveNamed(latest.name);
+    }
+    await knowledgeFoldersApi.renameKnowledgeFolder(folder.id, name);
+    show(t('knowledge.folderRenamed'), 'success');
+  }
+
   async function saveFolder(name: string): Promise<void> {
-    if (editedFolder?.folder) {
-      await knowledgeFoldersApi
-        .renameKnowledgeFolder(editedFolder.folder.id, name)
-        .then(() => show(t('knowledge.folderRenamed'), 'success'), tellGone);
+    const { folder: renamed } = editedFolder ?? {};
+    if (renamed) {
+      if (name !== renamed.name) await renameFolder(renamed, name).catch(tellGone);
       void list.reload();
     } else {
       chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
@@ -73,12 +92,20 @@ export default function KnowledgePage() {
     void list.reload();
   }
 
-  async function place(moment: Moment, title: string, placement: MomentKnowledge): Promise<void> {
-    // Somebody may have renamed it elsewhere.
+  async function place(moment: Moment, title: string, knowledge?: MomentKnowledge): Promise<void> {
+    // What stays as it is here may have been changed elsewhere.
     const newTitle = title === moment.title ? undefined : title;
-    await momentsApi
-      .updateMoment(moment.id, { title: newTitle, knowledge: placement })
-      .then(() => show(t('knowledge.saved'), 'success'), tellGone);
+    try {
+      const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));
+      if (othersTitle) {
+        organize({ ...moment, title: othersTitle });
+        leaveNamed(othersTitle);
+      }
+      await momentsApi.updateMoment(moment.id, { title: newTitle, knowledge });
+      show(t('knowledge.saved'), 'success');
+    } catch (failure) {
+      tellGone(failure);
+    }
     endOrganizing();
   }
 

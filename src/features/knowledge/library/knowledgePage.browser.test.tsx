@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { draw } from '#base/testing/draw.ts';
@@ -147,6 +147,34 @@ test('what another device has deleted is neither renamed nor filed, and goes awa
   await dialog.getByRole('button', { name: 'Rename folder' }).click();
   await expect.element(dialog).not.toBeInTheDocument();
   await expect.element(button(/^Sunk/)).not.toBeInTheDocument();
+});
+
+test('a new name moves an entry nowhere, and takes the place of no other new name unseen', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Ropes', knowledge: {} });
+  onTestFinished(() => momentsApi.deleteMoment(id));
+  const folder = await knowledgeFoldersApi.createKnowledgeFolder('Rigging');
+  show();
+  await button('Edit or move “Ropes”').click();
+  await momentsApi.updateMoment(id, { title: 'Lines', knowledge: { folder_id: folder.id } });
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Cables');
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByText('Lines')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(entry('Cables')).toHaveTextContent('Rigging');
+});
+
+test('a name that others have given a folder is shown before it gives way', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Charts');
+  onTestFinished(() => knowledgeFoldersApi.deleteKnowledgeFolder(id));
+  show();
+  await button(/^Charts/).click();
+  await button('Rename folder').click();
+  await knowledgeFoldersApi.renameKnowledgeFolder(id, 'Maps');
+  await dialog.getByRole('textbox', { name: 'Folder name' }).fill('Atlas');
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(page.getByText('Maps')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(button(/^Atlas/)).toBeVisible();
 });
 
 test('whoever stands in a folder that another device deletes comes back to all entries', async () => {

@@ -1,11 +1,12 @@
 import { storedTexts } from '#base/stored.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 
 const mostKept = 100;
 
 /** The runs whose live view the user has closed, for as long as the tab lives. */
 export function dismissedRuns(userId?: number) {
   const { read, write } = storedTexts(
-    `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}`,
+    ownKey('closedRuns', userId ?? 'anonymous'),
     () => window.sessionStorage,
   );
   return {

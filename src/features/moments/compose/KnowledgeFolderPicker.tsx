@@ -19,21 +19,27 @@ interface KnowledgeFolderPickerProps {
   disabled: boolean;
 }
 
-/** Chooses where in the knowledge base a note is filed. The folders load when the menu first opens. */
+/** Chooses where in the knowledge base a note is filed. The folders are read whenever the menu opens. */
 export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFolderPickerProps) {
   const { t } = useTranslation();
   const [isWanted, setWanted] = useState(false);
   const folders = useLoaded(isWanted ? 'folders' : undefined, () =>
     knowledgeFoldersApi.listKnowledgeFolders(),
   );
-  const name = value?.name ?? t('knowledge.noFolder');
+  function show(): void {
+    if (isWanted) void folders.refresh();
+    else setWanted(true);
+  }
+  // Another device may have renamed or deleted it.
+  const chosen = folders.value ? folders.value.find(({ id }) => id === value?.id) : value;
+  const name = chosen?.name ?? t('knowledge.noFolder');
 
-  function choose(chosen: string): void {
-    const folder = folders.value?.find(({ id }) => String(id) === chosen);
+  function choose(wanted: string): void {
+    const folder = folders.value?.find(({ id }) => String(id) === wanted);
     onChange(folder && { id: folder.id, name: folder.name });
   }
   return (
-    <DropdownMenu.Root modal={false} onOpenChange={(open) => open && setWanted(true)}>
+    <DropdownMenu.Root modal={false} onOpenChange={(open) => open && show()}>
       <DropdownMenu.Trigger asChild>
         <Button
           variant="ghost"
@@ -47,7 +53,7 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
         </Button>
       </DropdownMenu.Trigger>
       <DropdownMenu.Content>
-        <DropdownMenu.RadioGroup value={String(value?.id ?? 0)} onValueChange={choose}>
+        <DropdownMenu.RadioGroup value={String(chosen?.id ?? 0)} onValueChange={choose}>
           <DropdownMenu.RadioItem mark="check" value="0">
             {t('knowledge.noFolder')}
           </DropdownMenu.RadioItem>

@@ -128,6 +128,19 @@ test('an empty note folds when the user turns away, and one with a folder stays 
   await expect.element(title).toBeVisible();
 });
 
+test('the folders of a note are those that there are by now', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Oars');
+  drawNote();
+  await start.click();
+  await page.getByRole('button', { name: 'Folder · No folder' }).click();
+  await page.getByRole('menuitemradio', { name: 'Oars' }).click();
+  await knowledgeFoldersApi.renameKnowledgeFolder(id, 'Paddles');
+  await page.getByRole('button', { name: 'Folder · Oars' }).click();
+  await expect.element(page.getByRole('menuitemradio', { name: 'Paddles' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: 'Folder · Paddles' })).toBeVisible();
+});
+
 test('a note longer than the service takes is not sent', async () => {
   const markdown = 'a'.repeat(100_001);
   sessionStorage.setItem(`vorlane.ui2.noteDraft.${owner}`, JSON.stringify({ title: '', markdown }));

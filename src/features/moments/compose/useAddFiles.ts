@@ -1,11 +1,13 @@
 import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 
 /** Adds picked or dropped files to those of a note, and says why one of them cannot be taken. */
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();
+  const tellUnkept = useUnkeptNotice();
   return (added: Iterable<File>) => {
     const picked = [...added];
     const merged = mergeDraftFiles(files, picked);
@@ -13,5 +15,6 @@ export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
     else if (merged.files.length < files.length + picked.length)
       show(t('errors.tooManyFiles', { n: NOTE_DRAFT_MAX_FILES }), 'error');
     onChange(merged.files);
+    void tellUnkept(merged.files);
   };
 }

@@ -11,6 +11,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
+import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -106,6 +107,18 @@ test('a moment is filed in a folder that is made on the way, and never in two of
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   const folder = { folder_id: expect.any(Number), folder_name: 'Harbour', tags: [] };
   expect(save).toHaveBeenLastCalledWith(moment.title, folder);
+});
+
+test('a moment that another device has filed stays in its folder until another one is chosen', async () => {
+  const unfiled = await momentsApi.createMoment({ title: 'Shoals' });
+  const [library] = await knowledgeFoldersApi.listKnowledgeFolders();
+  await momentsApi.updateMoment(unfiled.id, { knowledge: { folder_id: library!.id } });
+  const save = vi.fn<() => Promise<void>>(async () => {});
+  open(<KnowledgePlacement moment={unfiled} onClose={() => {}} onSave={save} />);
+  await expect.element(page.getByText(`Goes to: ${library!.name}`)).toBeVisible();
+  const file = page.getByRole('button', { name: 'Add to knowledge' });
+  await file.click();
+  await expect.poll(() => save).toHaveBeenLastCalledWith('Shoals', undefined);
 });
 
 test('whoever leaves while a moment is being filed is not told that its new name is lost', async () => {

@@ -114,7 +114,7 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
     if (!isColleagues) return undefined;
     const look = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
     look().catch(() => {});
-    return keepFresh(() => true, look);
+    return keepFresh(() => true, look, { always: true });
   }, [momentId, isColleagues]);
   return access;
 }

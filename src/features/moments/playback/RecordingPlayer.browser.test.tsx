@@ -202,13 +202,18 @@ test('says so when the browser cannot play this kind of sound', async () => {
   const file = new File(['sounds like nothing'], 'lossless.m4a', { type: 'audio/mp4' });
   const { id } = await uploadMomentAsset(file, 'audio', { durationSec: 5 });
   const unplayable = await momentAssetsApi.getMomentAssetDownload(id);
+  // The page has noticed before the click, and asks for another address.
+  await service.reset();
+  await service.hold('GET /moment-assets/*/download-url');
   draw(
     <ToastContext value={showToast}>
       <RecordingPlayer momentId={momentId} recording={unplayable} />
     </ToastContext>,
   );
   const play = page.getByRole('button', { name: 'Play the recording' });
+  await expect.poll(renewals).toBe(1);
   await play.click();
+  await service.release();
   await expect
     .poll(() => showToast.mock.calls)
     .toEqual([['The recording can’t be played', 'error']]);

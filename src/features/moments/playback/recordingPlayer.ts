@@ -157,12 +157,14 @@ export function recordingPlayer(first: PlayerInput) {
     },
 
     toggle(): void {
-      if (element!.paused && !isRenewing) {
-        void play({ withNewAddress: element!.error !== null });
+      if (!element!.paused || (isRenewing && wantsPlay)) {
+        wantsPlay = false;
+        element!.pause();
         return;
       }
-      wantsPlay = false;
-      element!.pause();
+      // The address that the page is asking for is played as soon as it is there.
+      if (isRenewing) wantsPlay = true;
+      else void play({ withNewAddress: element!.error !== null });
     },
 
     cycleRate(): void {

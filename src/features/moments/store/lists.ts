@@ -2,6 +2,7 @@ import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import type { MomentList } from '#records/moments/calls.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { aiTitles } from './aiTitles.ts';
@@ -33,6 +34,8 @@ export function momentLists(store: MomentStoreAccess) {
   const { get, set, work } = store;
   const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
   let firstPages = 0;
+  /** How many moments the service had when it listed them last. */
+  let total = 0;
 
   async function loadRecordingRuns(): Promise<void> {
     const page = firstPages;
@@ -42,9 +45,29 @@ export function momentLists(store: MomentStoreAccess) {
     set({ recordingRuns: Object.fromEntries(runs) });
   }
 
+  /**
+   * Reads the first page, and those behind it that are known where something there was deleted elsewhere: then there are
+   * fewer than the new rows leave to expect.
+   */
+  async function readAnew(known: ReadonlySet<number>): Promise<Omit<MomentList, 'total'>> {
+    const first = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
+    const isNew = ({ id }: Moment) => !known.has(id);
+    const isAsBefore = first.total === total + first.moments.filter(isNew).length;
+    let { moments, has_more } = first;
+    while (!isAsBefore && has_more && moments.length < known.size) {
+      const offset = moments.length - rowsInCommon;
+      const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
+      const ids = new Set(moments.map(({ id }) => id));
+      moments = [...moments, ...next.moments.filter(({ id }) => !ids.has(id))];
+      has_more = next.has_more && moments.length > ids.size;
+    }
+    total = first.total;
+    return { moments, has_more };
+  }
+
   async function readFirstPage(): Promise<void> {
     const known = new Set(get().moments.map(({ id }) => id));
-    const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
+    const { moments, has_more } = await readAnew(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
       // The service may have read its list before these were made.

@@ -104,6 +104,20 @@ test('the keys of a row ask whether to delete its moment, but not while it is re
   await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible();
 });
 
+test('whoever deletes what another device records is told so', async () => {
+  const moment = { id: '77', title: 'Harbour', status: 'MOMENT_STATUS_PENDING', summaryRunId: 'r' };
+  const summaryRun = { runId: 'r', sessionId: 's' };
+  await service.script('GET /moments', { body: { moments: [moment] } });
+  await service.script('GET /realtime/recording-sessions', {
+    body: { sessions: [{ moment, summaryRun }] },
+  });
+  open();
+  await expect.element(page.getByText('Recording', { exact: true })).toBeInTheDocument();
+  row('Harbour').element().focus();
+  await userEvent.keyboard('{Delete}');
+  await expect.element(page.getByText('Another device is still recording this')).toBeVisible();
+});
+
 test('who deletes a moment with the keyboard goes on from the one beside it', async () => {
   await write('Torn page');
   open();

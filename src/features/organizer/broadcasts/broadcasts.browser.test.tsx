@@ -5,24 +5,19 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import { ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { publishTestSession } from '../testSession.ts';
 import { BroadcastManagerSheet } from './BroadcastManagerSheet.tsx';
 import { SessionBroadcastControls } from './SessionBroadcastControls.tsx';
 
 /** A session of a published conference that was broadcast once, and is broadcast again now. */
 async function openBroadcast() {
-  const { items } = await organizerApi.listMyConferences();
-  const conference = items.find(({ slug }) => slug === 'harbour-day')!;
-  const { conference_id: id } = conference;
-  const form = { title: 'Knots', starts_at: new Date().toISOString() };
-  const made = await programmeApi.createConferenceSession(id, form, crypto.randomUUID());
-  const { session_id } = made;
-  await programmeApi.publishConferenceSession(id, session_id, true, made.etag);
+  const { conference, conference_id: id, session_id } = await publishTestSession();
   const prepare = () =>
     ownBroadcastApi.prepareConferenceBroadcast(id, session_id, crypto.randomUUID());
   const first = await prepare();

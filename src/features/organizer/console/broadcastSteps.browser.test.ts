@@ -5,7 +5,10 @@ import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { showEndByService } from '#features/recorder/changes.ts';
-import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '#features/recording/recorderSteps.ts';
@@ -96,6 +99,8 @@ test('a broadcast is opened under one key, however often that fails, and ended o
 
 test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
   const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
+  const userId = useAuthStore.getState().user!.id;
+  saveConferenceRecordingPointer(userId, { ...testTarget, broadcast_id: 3 });
   await scriptBroadcasts([], 9);
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
@@ -174,6 +179,18 @@ test.each([
   },
 );
 
+test('who fails to end the broadcast of another device does not send it, either', async () => {
+  const { steps, onEndFailed, confirmTakeOver } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([theirs], 9);
+  await service.script(complete, { status: 503 });
+  await steps.end();
+  expect(onEndFailed).toHaveBeenCalledTimes(1);
+  confirmTakeOver.mockResolvedValueOnce(false);
+  await steps.begin();
+  expect(confirmTakeOver).toHaveBeenCalledTimes(1);
+  expect(await asked(prepare)).toEqual([]);
+});
+
 test('a broadcast that is not sent from here ends only after a question, and none that began meanwhile', async () => {
   const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
   confirmEnd.mockResolvedValueOnce(false);
@@ -234,26 +251,28 @@ test('a broadcast that another one follows is taken over, also where that begins
   const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
   await scriptBroadcasts([ended]);
   await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ isTakenOver: true });
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
   // A look that fails in between says nothing.
   await scriptBroadcasts([ended]);
   await service.script('GET *sessions/2/broadcasts', { status: 503 });
   await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ isTakenOver: true });
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
   await scriptBroadcasts([ended], 2);
-  expect(await watch()).toMatchObject({ isTakenOver: false });
-  // Deleted since, or with its session.
-  await scriptBroadcasts([]);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // Deleted since.
+  await scriptBroadcasts([], 2);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // A helper whom the organizers have taken off their list goes on recording.
   await service.script('GET *sessions/2/broadcasts', { status: 404 });
-  expect(await watch()).toMatchObject({ isTakenOver: false });
+  expect(await watch()).toMatchObject({ loss: 'shutOut' });
 });
 
 test('who is taken over records on, and does not come back to the audience', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps } = openConsole();
   await steps.begin();
-  steps.giveUp();
-  expect(steps.store.getState()).toMatchObject({ stopped: true, isTakenOver: true });
+  steps.giveUp('takenOver');
+  expect(steps.store.getState()).toMatchObject({ stopped: true, loss: 'takenOver' });
   expect(recorder()).toMatchObject({ recording: true, paused: false });
   closeConsole();
   expect(recorder()).toMatchObject({ recording: true, paused: false });

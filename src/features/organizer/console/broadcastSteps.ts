@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { holdLock } from '#base/locks.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
@@ -26,11 +27,13 @@ import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
-import { BroadcastOpener } from './broadcastOpener.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
+import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
+import { keyOfUnanswered, startLock } from './unansweredStart.ts';
+import type { BroadcastLoss } from './watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -39,8 +42,10 @@ export interface BroadcastState {
   target?: ConferenceRecordingTarget;
   /** It is over, and the next start makes another one. */
   stopped: boolean;
-  /** Another device has ended it, and sends in its place. What is recorded here goes on. */
-  isTakenOver: boolean;
+  /** Why this device no longer sends it. What is recorded here goes on. */
+  loss?: BroadcastLoss;
+  /** Somebody else has ended it, and with it what was recorded here. */
+  isEndedElsewhere: boolean;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -51,7 +56,7 @@ export interface BroadcastState {
 
 const idle: BroadcastState = {
   stopped: false,
-  isTakenOver: false,
+  isEndedElsewhere: false,
   preparing: false,
   completing: false,
 };
@@ -104,7 +109,6 @@ export function broadcastSteps({
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
   const programme = new Programme(showVideoFailure);
-  const opener = new BroadcastOpener();
   let isBusy = false;
   /** What this device was recording when the page was left. */
   let interruptedId: number | undefined;
@@ -128,7 +132,7 @@ export function broadcastSteps({
     const { target, stopped } = store.getState();
     const wanted = stopped ? nextBroadcast(target!) : target!;
     // What was opened without an answer would be taken for that of another device.
-    if (userId === undefined || opener.mayHaveOpened(wanted)) return wanted;
+    if (userId === undefined || keyOfUnanswered(wanted)) return wanted;
     const other = await findOtherSender(userId, wanted);
     if (!other) return wanted;
     const { broadcast, number: broadcast_sequence } = other;
@@ -146,17 +150,14 @@ export function broadcastSteps({
     // Its picture would take the place of the one that is sent there.
     if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
-    const resumedId = isNew ? undefined : target.broadcast_id;
-    const broadcast_id = await opener.open(wanted, resumedId);
-    if (resumedId !== undefined && resumedId !== broadcast_id)
-      throw new Error(t('conference.record.recoveryUnavailable'));
+    const broadcast_id = await openBroadcast(wanted);
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
 
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
-    show({ target: broadcast, stopped: false, isTakenOver: false });
+    show({ target: broadcast, stopped: false, loss: undefined });
     setConferenceTarget(broadcast);
     if (userId !== undefined) {
       saveConferenceRecordingPointer(userId, broadcast);
@@ -207,7 +208,11 @@ export function broadcastSteps({
         const wanted = await choose(userId);
         if (!wanted) return;
         leaveTranscript();
-        await record(await prepare(wanted, userId), wanted, userId);
+        // A browser that comes back with two windows would send the broadcast twice.
+        const release = await holdLock(startLock(wanted));
+        await prepare(wanted, userId)
+          .then((broadcast) => record(broadcast, wanted, userId))
+          .finally(release);
       } catch (failure) {
         const changed = await changeByOthers(failure, store.getState().target!, userId);
         show({ lifecycleError: startFailure(failure), ...changed });
@@ -217,7 +222,7 @@ export function broadcastSteps({
 
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
   async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
-    const { target, stopped } = store.getState();
+    const { target, stopped, loss } = store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
     if ((stopped && !recording) || isBusy || starting || stopping) return;
     if (!isOpened(target)) {
@@ -232,8 +237,8 @@ export function broadcastSteps({
       try {
         if (!endedElsewhere) {
           if (userId === undefined) throw new Error('Broadcast owner is unavailable');
-          // Should the page be gone before the service knows, the next one tells it.
-          markBroadcastStopped(userId, target);
+          // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
+          if (recording || isSentByThisDevice(userId, target)) markBroadcastStopped(userId, target);
         }
         if (recorder().recording) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
@@ -246,7 +251,7 @@ export function broadcastSteps({
           if (!recording) await finishLeftRecording(userId, target);
           clearConferenceRecordingPointer(userId, target);
         }
-        show({ stopped: true });
+        show({ stopped: true, isEndedElsewhere: endedElsewhere && !loss });
       } catch (failure) {
         show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });
         if (endedElsewhere) show({ lifecycleError: errorMessage(failure) });
@@ -268,14 +273,14 @@ export function broadcastSteps({
     await end();
   }
 
-  /** Another device has ended the broadcast, and sends in its place. */
-  function giveUp(): void {
+  /** The broadcast was taken from this device. */
+  function giveUp(loss: BroadcastLoss): void {
     const { target } = store.getState();
     const userId = signedInUserId();
     if (isBusy || !isOpened(target) || userId === undefined) return;
     // Whoever comes back to the console does not go on with it.
     markBroadcastEnded(userId, target);
-    if (programme.leaveAudience()) show({ stopped: true, isTakenOver: true });
+    if (programme.leaveAudience()) show({ stopped: true, loss });
     else void end({ endedElsewhere: true });
   }
 
@@ -333,7 +338,7 @@ export function broadcastSteps({
     isIdle(): boolean {
       const { target, stopped } = store.getState();
       if (isBusy || isRecordingUnderWay(recorder())) return false;
-      return !target || !opener.mayHaveOpened(stopped ? nextBroadcast(target) : target);
+      return !target || !keyOfUnanswered(stopped ? nextBroadcast(target) : target);
     },
 
     /** What is to be broadcast by now. One that is over stays the last one until another begins. */
@@ -346,7 +351,7 @@ export function broadcastSteps({
       };
       const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
       recorder().setConferenceTarget(shown);
-      show({ target: shown, stopped: isOver, isTakenOver: false });
+      show({ target: shown, stopped: isOver, loss: undefined });
     },
 
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
@@ -360,7 +365,8 @@ export function broadcastSteps({
       const userId = signedInUserId();
       const isTakenOver =
         userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
-      show({ target, stopped: isTakenOver, isTakenOver, lifecycleError: undefined });
+      const loss = isTakenOver ? 'takenOver' : undefined;
+      show({ target, stopped: isTakenOver, loss, lifecycleError: undefined });
     },
 
     /** The way to the audience was lost for good, while the recording goes on. */

@@ -17,6 +17,7 @@ import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
+import { takeBackStarts } from './takeBackStarts.ts';
 
 /** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
 export class BroadcastEntryError extends Error {
@@ -76,6 +77,7 @@ export async function loadBroadcastEntry({
   const running = runningTarget(ids);
   if (running) return { target: running, organizerName };
 
+  if (userId !== undefined) await takeBackStarts(userId, ids);
   // What has just ended is not gone on with.
   const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
   const sessions = await collectAllPages((page_token) =>

@@ -33,13 +33,21 @@ interface ManagedWorkspaceProps {
 
 const interval = 10_000;
 
+/** Their forms take over by themselves what others change. */
+const sharedDialogs: (string | null)[] = ['conference', 'venue'];
+
 /** Others prepare the same conference, and its broadcasts begin and end. No change that somebody makes is disturbed. */
 function useKeptTrue(
   { items }: ManagedConference,
   refresh: () => Promise<void>,
   isChanged: boolean,
+  dialog: string | null,
 ): void {
-  const canRefresh = useCallback(() => !isChanged && isNobodyWriting(), [isChanged]);
+  const isShared = sharedDialogs.includes(dialog);
+  const canRefresh = useCallback(
+    () => !isChanged && (isShared || isNobodyWriting()),
+    [isChanged, isShared],
+  );
   const refreshQuietly = useCallback(async () => {
     if (canRefresh()) await refresh();
   }, [canRefresh, refresh]);
@@ -57,9 +65,9 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const dialogs = useManageDialogQuery();
   const { pending, change } = useChanges(list.reload);
   const actions = useManageActions({ conference, change, dialogs });
-  useKeptTrue(managed, list.refresh, pending !== '');
-
   const dialog = dialogs.query.get('dialog');
+  useKeptTrue(managed, list.refresh, pending !== '', dialog);
+
   const target = dialogs.query.get('target') ?? '';
   const attached =
     dialog === 'attach'

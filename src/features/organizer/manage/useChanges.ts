@@ -1,5 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
-import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts';
+import { errorCode, isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 
 /** Makes a change under the key of its button, and tells whether it was made. */
@@ -7,7 +7,7 @@ export type Change = (key: string, work: () => Promise<unknown>) => Promise<bool
 
 /**
  * What an organizer changes of a conference, one thing at a time: what is asked for meanwhile is dropped. After each
- * change, and after one that came too late, the conference is read anew.
+ * change, and after one that failed, the conference is read anew.
  */
 export function useChanges(readAgain: () => Promise<void>): { pending: string; change: Change } {
   const { t } = useTranslation();
@@ -20,13 +20,18 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
           await work();
         } catch (failure) {
           if (isOutdatedError(failure)) await readAgain();
-          // A change whose answer was lost may have been made. Nobody waits for a service that is away.
-          else if (isRetryableError(failure)) void readAgain();
+          // It may have been made though its answer was lost. Nobody waits for a service that is away.
+          else void readAgain();
           throw failure;
         }
         await readAgain();
       },
-      (failure) => (isOutdatedError(failure) ? t('conference.manage.conflict') : undefined),
+      (failure) => {
+        if (isOutdatedError(failure)) return t('conference.manage.conflict');
+        // Somebody has just planned a session there.
+        const isUsed = errorCode(failure) === 'CONFERENCE_VENUE_IN_USE';
+        return isUsed ? t('conference.manage.venueInUse') : undefined;
+      },
     );
   return { pending, change };
 }

@@ -1,12 +1,14 @@
 import { ifFree } from '#base/locks.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
 import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload } from './completeReplay.ts';
+import { readReplayRest } from './replayFile.ts';
 import { replayLock } from './replayLock.ts';
-import { stageAndUpload } from './sendReplayParts.ts';
+import { leastVideo, stageAndUpload } from './sendReplayParts.ts';
+import { showRefusedReplays } from './showRefusedReplays.ts';
 import {
   allReplayManifests,
   type ConferenceReplayManifest as Manifest,
@@ -15,14 +17,12 @@ import {
   stagedReplayParts,
 } from './stagedReplays.ts';
 
-const { OPEN, UNSPECIFIED } = ConferenceReplayUploadStatus;
-
-/** Nothing more can be sent. */
-const isReplayUploadSettled = (status: ConferenceReplayUploadStatus): boolean =>
-  status !== OPEN && status !== UNSPECIFIED;
+const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatus;
 
 /** In milliseconds, how long an organizer may take to come back to a broadcast. */
 const returnTime = 45_000;
+/** In milliseconds, after which nobody completes an upload any more. */
+const longestWait = 30 * 24 * 60 * 60 * 1000;
 
 /** Whether the broadcast goes on in a moment, which tells how long its video has to be. */
 function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
@@ -39,11 +39,31 @@ function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest):
   return Math.max(durationMs, Math.round(next.soundStartMs - soundStartMs));
 }
 
+/** Nothing where the broadcast was deleted, or where its sender no longer organizes the conference. */
+const findUpload = (replayUploadId: string) =>
+  replayUploadApi.getReplayUpload(replayUploadId).catch((failure: unknown) => {
+    if (isNotFoundError(failure) || isForbiddenError(failure)) return undefined;
+    throw failure;
+  });
+
+/** What was filmed stays until its user has decided about it. They may also be let in again. */
+async function keepRefused(kept: Manifest): Promise<void> {
+  const { replayUploadId, startedAtMs, isRefused } = kept;
+  const { size } = await readReplayRest(replayUploadId);
+  if (size >= leastVideo) {
+    if (!isRefused) await putReplayManifest({ ...kept, isRefused: true });
+  } else if (Date.now() - startedAtMs > longestWait) {
+    // Until then the service may have all of it, and wait for its end.
+    await deleteReplayUploadRecords(replayUploadId);
+  }
+}
+
 async function recover(kept: Manifest): Promise<void> {
   const { replayUploadId } = kept;
-  const upload = await replayUploadApi.getReplayUpload(replayUploadId).catch(ignoreNotFound);
-  if (!upload || isReplayUploadSettled(upload.status))
+  const { status } = (await findUpload(replayUploadId)) ?? {};
+  if (status === FINALIZING || status === COMPLETED)
     return deleteReplayUploadRecords(replayUploadId);
+  if (status !== OPEN && status !== UNSPECIFIED) return keepRefused(kept);
 
   let manifest = kept;
   async function save(changes: Partial<Manifest>): Promise<void> {
@@ -53,7 +73,7 @@ async function recover(kept: Manifest): Promise<void> {
   const sent = await replayUploadApi.listReplayUploadParts(replayUploadId);
   const staged = await stagedReplayParts(replayUploadId);
   const numbers = [...sent, ...staged].map(({ partNumber }) => partNumber + 1);
-  await save({ nextPartNumber: Math.max(kept.nextPartNumber, ...numbers) });
+  await save({ nextPartNumber: Math.max(kept.nextPartNumber, ...numbers), isRefused: false });
   await stageAndUpload(manifest, save, true);
 
   const hasParts = (await replayUploadApi.listReplayUploadParts(replayUploadId)).length > 0;
@@ -81,4 +101,5 @@ export async function recoverConferenceReplayUploads(ownerUserId: number): Promi
     const finish = () => recover({ ...manifest, durationMs });
     await ifFree(replayLock(manifest.replayUploadId), finish).catch(() => {});
   }
+  if (isOurs()) await showRefusedReplays(ownerUserId);
 }

@@ -2,31 +2,30 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import {
-  conferenceApi,
-  organizerApi,
-  ownBroadcastApi,
-  programmeApi,
-} from '#records/conferences/api.ts';
+import { conferenceApi, ownBroadcastApi } from '#records/conferences/api.ts';
+import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
+import { useRefusedReplays } from './refusedReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
-import { allReplayManifests, putReplayManifest } from './stagedReplays.ts';
+import { playableRest, readBeginning, readReplayFile } from './replayFile.ts';
+import {
+  allReplayManifests,
+  deleteReplayUploadRecords,
+  putReplayManifest,
+} from './stagedReplays.ts';
 
 beforeEach(async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-const slug = 'harbour-day';
-
 /** A broadcast that has just begun, with its picture. */
 async function openBroadcast() {
-  const { items } = await organizerApi.listMyConferences();
-  const { conference_id: conferenceId } = items.find((conference) => conference.slug === slug)!;
-  const form = { title: 'Buoys', starts_at: '2030-01-01T09:00:00Z' };
-  const made = await programmeApi.createConferenceSession(conferenceId, form, randomUuid());
-  const sessionId = made.session_id;
-  await programmeApi.publishConferenceSession(conferenceId, sessionId, true, made.etag);
+  const {
+    conference,
+    conference_id: conferenceId,
+    session_id: sessionId,
+  } = await publishTestSession();
   const { broadcast_id: broadcastId } = await ownBroadcastApi.prepareConferenceBroadcast(
     conferenceId,
     sessionId,
@@ -46,7 +45,7 @@ async function openBroadcast() {
       await ownBroadcastApi.completeConferenceBroadcast(conferenceId, sessionId, broadcastId);
     },
     async replay() {
-      const detail = await conferenceApi.getConferenceSession(slug, sessionId);
+      const detail = await conferenceApi.getConferenceSession(conference.slug, sessionId);
       return detail.broadcast?.replay?.video;
     },
   };
@@ -85,5 +84,41 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await putReplayManifest({ ...left!, ...next });
   await recover();
   await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
+  await deleteReplayUploadRecords('next');
+  expect(await allReplayManifests()).toEqual([]);
+});
+
+/** In seconds, what a player shows of a video. */
+async function lengthOf(file: Blob): Promise<number> {
+  const video = document.createElement('video');
+  video.src = URL.createObjectURL(file);
+  // Else nobody may play it who has not pressed anything.
+  video.muted = true;
+  await video.play();
+  const start = video.currentTime;
+  await new Promise((resolve) => (video.onended = resolve));
+  URL.revokeObjectURL(video.src);
+  return video.currentTime - start;
+}
+
+test('a video whose sender is no longer let in stays, plays, and is sent once they are again', async () => {
+  const { archive, recover, end, replay } = await openBroadcast();
+  await expect.poll(() => archive.durationMs).toBeGreaterThan(6000);
+  await service.script('POST *parts/1:initiate', { status: 404 });
+  await expect(archive.stop()).rejects.toThrow('404');
+  await end();
+  await service.script('GET /organizer/conference-replay-uploads/*', { status: 404 }, 2);
+  await recover();
+  await recover();
+  const [left] = useRefusedReplays.getState().replays;
+  const file = await readReplayFile(left!);
+  expect(await lengthOf(file)).toBeGreaterThan(5);
+  const rest = file.slice(file.size / 3);
+  const parts = await playableRest(await readBeginning(file, file.type), rest, file.type);
+  expect(await lengthOf(new Blob(parts, { type: file.type }))).toBeGreaterThan(1);
+
+  await recover();
+  await expect.poll(replay).toMatchObject({ status: 'ready' });
+  expect(useRefusedReplays.getState().replays).toEqual([]);
   expect(await allReplayManifests()).toEqual([]);
 });

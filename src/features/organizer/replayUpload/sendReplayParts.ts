@@ -5,6 +5,7 @@ import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
 import { isRetryableStatus } from '#records/assets/uploadErrors.ts';
 import { replayUploadApi } from './api.ts';
+import { readBeginning } from './replayFile.ts';
 import {
   type ConferenceReplayManifest,
   type ConferenceReplayStagedPart,
@@ -14,6 +15,8 @@ import {
 } from './stagedReplays.ts';
 
 const retryDelays = [750, 1500];
+/** In bytes. Browsers give the first one alone, before there is a picture: by itself it is no video. */
+export const leastVideo = 2;
 
 const isRefused = (failure: unknown): boolean =>
   failure instanceof ObjectStoreError && !isRetryableStatus(failure.status);
@@ -36,8 +39,13 @@ async function sendPart({
   );
 }
 
+type Save = (changes: Partial<ConferenceReplayManifest>) => Promise<void>;
+
 /** Sends what is staged of a video and not with the service yet. */
-export async function uploadStagedReplayParts(replayUploadId: string): Promise<void> {
+async function uploadStagedReplayParts(
+  { replayUploadId, mimeType }: ConferenceReplayManifest,
+  save: Save,
+): Promise<void> {
   const staged = await stagedReplayParts(replayUploadId);
   if (staged.length === 0) return;
   const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
@@ -47,6 +55,7 @@ export async function uploadStagedReplayParts(replayUploadId: string): Promise<v
     if (sent !== undefined && sent !== part.sizeBytes)
       throw new Error('Conference replay part conflicts with OSS');
     if (sent === undefined) await sendPart(part);
+    if (part.partNumber === 1) await save({ beginning: await readBeginning(part.blob, mimeType) });
     await deleteStagedReplayPart(part.key);
   }
 }
@@ -54,15 +63,14 @@ export async function uploadStagedReplayParts(replayUploadId: string): Promise<v
 /** Stages what is long enough for parts of a video, at its end also the rest, and sends what is staged. */
 export async function stageAndUpload(
   manifest: ConferenceReplayManifest,
-  save: (changes: Partial<ConferenceReplayManifest>) => Promise<void>,
+  save: Save,
   isLast: boolean,
 ): Promise<void> {
-  // Browsers give the first byte alone, before there is a picture: by itself it is no video.
-  const leastBytes = isLast ? 2 : manifest.recommendedPartSize;
+  const leastBytes = isLast ? leastVideo : manifest.recommendedPartSize;
   let { nextPartNumber } = manifest;
   while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
     nextPartNumber += 1;
     await save({ nextPartNumber });
   }
-  await uploadStagedReplayParts(manifest.replayUploadId);
+  await uploadStagedReplayParts(manifest, save);
 }

@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { replayDatabase } from './replayDatabase.ts';
+import { hasReplays, replayDatabase } from './replayDatabase.ts';
 
 /** One video on its way to the service. */
 export interface ConferenceReplayManifest {
@@ -22,6 +22,10 @@ export interface ConferenceReplayManifest {
   recommendedPartSize: number;
   nextChunkSequence: number;
   nextPartNumber: number;
+  /** Without it nobody could play the rest. Present once the first part is with the service. */
+  beginning?: ArrayBuffer;
+  /** The service takes no more of it. */
+  isRefused?: boolean;
 }
 
 interface Piece {
@@ -88,7 +92,7 @@ export async function putReplayChunk(
   await database.put('chunks', await withStorable({ key, replayUploadId, sequence, blob }));
 }
 
-async function keptChunks(uploadId: string): Promise<ConferenceReplayChunk[]> {
+export async function keptReplayChunks(uploadId: string): Promise<ConferenceReplayChunk[]> {
   const stored = await database.read(['chunks'], (stores) =>
     stores.objectStore('chunks').index('replayUploadId').getAll(uploadId),
   );
@@ -126,7 +130,7 @@ export async function stageReplayPart(
   leastBytes: number,
 ): Promise<boolean> {
   // After a long time without a network, all of them at once would be more than the store takes in one part.
-  const chunks = chunksOfPart(await keptChunks(replayUploadId), recommendedPartSize);
+  const chunks = chunksOfPart(await keptReplayChunks(replayUploadId), recommendedPartSize);
   const blob = new Blob(
     chunks.map((chunk) => chunk.blob),
     { type: mimeType },
@@ -156,3 +160,10 @@ export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
         await store.delete(key);
     }
   });
+
+/** The organizer's account is gone: nobody could ever send or see their videos. */
+export async function deleteReplaysOf(userId: number): Promise<void> {
+  if (!(await hasReplays())) return;
+  for (const { ownerUserId, replayUploadId } of await allReplayManifests())
+    if (ownerUserId === userId) await deleteReplayUploadRecords(replayUploadId);
+}

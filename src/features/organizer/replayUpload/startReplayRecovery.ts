@@ -1,6 +1,6 @@
 import { repeatOnline } from '#base/repeatOnline.ts';
 import { untilIdle } from '#base/whenIdle.ts';
-import { replayDatabase } from './replayDatabase.ts';
+import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
 
@@ -8,8 +8,7 @@ const interval = 60_000;
 export const startReplayRecovery = (userId: number): (() => void) =>
   repeatOnline(async () => {
     await untilIdle();
-    const databases = await indexedDB.databases();
-    if (!databases.some(({ name }) => name === replayDatabase)) return;
+    if (!(await hasReplays())) return;
     const { recoverConferenceReplayUploads } = await import('./recoverReplays.ts');
     await recoverConferenceReplayUploads(userId);
   }, interval);

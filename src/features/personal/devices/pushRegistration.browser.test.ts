@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
@@ -7,9 +7,18 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { repeatFarewells } = await import('#features/account/session/farewells.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 const { clearImpersonation, storeImpersonation } =
-  await import('#transport/session/impersonation.ts');
+  await import('#transport/session/storedImpersonation.ts');
 const { pushDevicesApi } = await import('./api.ts');
 const { registerForPush } = await import('./pushRegistration.ts');
+
+/** The service has heard the question, and its answer never comes. */
+function loseNextAnswer(): void {
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...asked) => {
+    await fetch(...asked);
+    throw new TypeError('Failed to fetch');
+  });
+}
 
 test('a phone is registered once for each of its addresses', async () => {
   storeTokens(await service.signIn('new@example.com'));
@@ -49,6 +58,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
     await useAuthStore.getState().signOut();
     await devicesOf('new@example.com');
     if (isBack) await registerForPush(2);
+    loseNextAnswer();
     await repeatFarewells();
     expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
   }

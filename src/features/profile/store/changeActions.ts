@@ -1,6 +1,11 @@
 import { peopleApi } from '#records/people/api.ts';
 import type { ProfileRelationInput } from '#records/people/calls.ts';
-import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import {
+  ignoreNotFound,
+  isNotFoundError,
+  isStaleEditError,
+  ReportedFailure,
+} from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
@@ -76,6 +81,14 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     throw failure;
   }
 
+  /** Whoever is merged is gone: what others have written of them meanwhile is shown first. */
+  async function requireKnown(ids: readonly string[]): Promise<void> {
+    const latest = await Promise.all(ids.map((id) => peopleApi.getProfileRelation(id)));
+    const changed = latest.filter(({ relation_id: id, etag }) => people.find(id)?.etag !== etag);
+    for (const person of changed) people.put(person);
+    if (changed.length > 0) throw new ReportedFailure('Changed elsewhere', undefined, 409);
+  }
+
   return {
     /** Shows the change at once, and takes it back when it fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
@@ -148,8 +161,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       if (sources.length === 0) return false;
       return saveHeld(people, target, async (etag) => {
         people.put(
-          await peopleApi
-            .mergeProfileRelations(target, sources, etag, merged)
+          await requireKnown(sources)
+            .then(() => peopleApi.mergeProfileRelations(target, sources, etag, merged))
             .catch((failure: unknown) => dropWhoIsGone([target, ...sources], failure)),
         );
         people.drop(...sources);

@@ -1,3 +1,5 @@
+import { retry } from '#base/retry.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { personaApi } from '../api.ts';
 import type { ProfileOnboardingAnswer } from '../persona/calls.ts';
@@ -9,7 +11,7 @@ const isOlder = (one: ProfileOnboarding, other?: ProfileOnboarding): boolean =>
   other?.revision !== undefined && BigInt(one.revision ?? -1) < BigInt(other.revision);
 
 /** The questions whose answers give the user's persona. An older state never replaces a newer one. */
-export function personaActions({ get, set }: ProfileScope) {
+export function personaActions({ get, set, signal }: ProfileScope) {
   /** The read under way. An answer makes it void. */
   let loading: { done?: Promise<ProfileOnboarding | undefined> } | undefined;
 
@@ -19,7 +21,7 @@ export function personaActions({ get, set }: ProfileScope) {
   async function read(mine: object): Promise<ProfileOnboarding | undefined> {
     set({ onboardingLoading: true, onboardingError: undefined });
     try {
-      const onboarding = await personaApi.getProfileOnboarding();
+      const onboarding = await retry(personaApi.getProfileOnboarding, retryDelayAfter, signal);
       if (loading !== mine) return undefined;
       take(onboarding);
       return onboarding;

@@ -45,13 +45,13 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
     conflicts = [],
     renamed = [],
     tooLarge = [],
-    failed: notSynced = [],
+    failed: left = [],
   } = (!progress && summary) || {};
   const remarks = [
     ['projects.cloud.conflicts', conflicts],
     ['projects.cloud.renamed', renamed],
     ['projects.cloud.tooLarge', tooLarge],
-    ['projects.cloud.failed', notSynced.map(({ path }) => path)],
+    ['projects.cloud.failed', left],
   ] as const;
   return (
     <div className="flex flex-col gap-2 rounded-md bg-surface p-3 text-sm">

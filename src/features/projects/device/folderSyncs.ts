@@ -4,7 +4,7 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { snapshotApi } from '../api.ts';
 import { SnapshotSyncError } from './syncFailure.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import type { SnapshotSyncOptions } from './snapshotSync.ts';
+import type { SnapshotSyncOptions } from './syncRun.ts';
 import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 

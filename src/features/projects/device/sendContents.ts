@@ -19,16 +19,15 @@ interface Sending {
 }
 
 const contentsPerRequest = 200;
-const notSent = new Error('上传失败');
 
-/** Sends each content once, wherever it stands. Gives the hashes of those that have not arrived, with the causes. */
+/** Sends each content once, wherever it stands. Gives the hashes of those that have not arrived. */
 export async function sendContents(
   files: readonly Upload['file'][],
   { prepare, send, atOnce, onProgress }: Sending,
-): Promise<Map<string, unknown>> {
+): Promise<Set<string>> {
   const contents = new Map<string, Upload['file']>();
   for (const file of files) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
-  const missing = new Map<string, unknown>([...contents.keys()].map((sha256) => [sha256, notSent]));
+  const missing = new Set(contents.keys());
   const inTurn = atMost(atOnce);
   let done = 0;
 
@@ -41,9 +40,8 @@ export async function sendContents(
       tickets.map(async (ticket) => {
         const file = contents.get(ticket.sha256);
         if (!file) return;
-        const outcome = await inTurn(() => send(file, ticket));
-        if (outcome.ok) missing.delete(file.sha256);
-        else missing.set(file.sha256, outcome);
+        const { ok } = await inTurn(() => send(file, ticket));
+        if (ok) missing.delete(file.sha256);
         onProgress((done += 1), contents.size);
       }),
     );

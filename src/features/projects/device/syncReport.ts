@@ -21,6 +21,7 @@ export interface SnapshotSyncSummary {
   tooLarge: string[];
   /** The folder was not read to its end. */
   truncated: boolean;
-  failed: { path: string; message: string }[];
+  /** Left for the next sync. */
+  failed: string[];
   state?: SnapshotStateRecord;
 }

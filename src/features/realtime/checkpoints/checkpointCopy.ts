@@ -25,6 +25,10 @@ export function writeCheckpointCopy(
   stored.write({ ...checkpoint, responseSequence, ...noContent });
 }
 
+export function removeCheckpointCopyOf(ownerId: number): void {
+  if (stored.read()?.ownerId === ownerId) stored.remove();
+}
+
 export function removeCheckpointCopy(ownerId: number, target: ConferenceRecordingTarget): void {
   const copy = stored.read();
   const isOwn = copy?.ownerId === ownerId && copy.target;

@@ -30,5 +30,10 @@ export const writeCheckpoint = (
   checkpoint: ConferenceRealtimeCheckpoint,
 ): Promise<void> => database.put('checkpoints', { key, checkpoint });
 
+export const removeCheckpointsOf = (ownerId: number): Promise<void> =>
+  database.write(['checkpoints'], (stores) =>
+    stores.objectStore('checkpoints').delete(IDBKeyRange.bound(`${ownerId}:`, `${ownerId}:\uffff`)),
+  );
+
 export const removeCheckpoint = (key: string): Promise<void> =>
   database.write(['checkpoints'], (stores) => stores.objectStore('checkpoints').delete(key));

@@ -1,9 +1,14 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { removeCheckpointCopy, writeCheckpointCopy } from './checkpointCopy.ts';
+import {
+  removeCheckpointCopy,
+  removeCheckpointCopyOf,
+  writeCheckpointCopy,
+} from './checkpointCopy.ts';
 import {
   conferenceCheckpointKey,
   removeCheckpoint,
+  removeCheckpointsOf,
   writeCheckpoint,
 } from './checkpointDatabase.ts';
 import {
@@ -94,4 +99,11 @@ export async function deleteConferenceRealtimeCheckpoint(
   removeCheckpointCopy(ownerId, target);
   await writing;
   await Promise.all(keys.map((key) => removeCheckpoint(key).catch(() => {})));
+}
+
+/** The user's account is gone, and nobody goes on with their conferences. */
+export async function deleteCheckpointsOf(ownerId: number): Promise<void> {
+  await writing;
+  removeCheckpointCopyOf(ownerId);
+  await removeCheckpointsOf(ownerId);
 }

@@ -75,6 +75,11 @@ export function clearConferenceRecordingPointer(
   if (findPointer(userId, conference_id, session_id)) storedPointer.remove();
 }
 
+/** Whose account is gone has nothing to go on with. */
+export function forgetRecordingPointerOf(userId: number): void {
+  if (readConferenceRecordingPointer()?.owner_id === userId) storedPointer.remove();
+}
+
 export const hasConferenceRecordingPointer = (
   userId: number,
   conferenceId: number,

@@ -22,7 +22,7 @@ export const tellLocalMoments = (): void => void window.dispatchEvent(new Event(
 /** What this tab knows by itself: it serves where nobody is signed in, and where a mark could not be written. */
 const tabMoments = (userId?: number) =>
   storedRecord(
-    `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}:local`,
+    ownKey('closedRuns', userId ?? 'anonymous', 'local'),
     (stored): unknown[] => (Array.isArray(stored) ? stored : []),
     () => window.sessionStorage,
   );

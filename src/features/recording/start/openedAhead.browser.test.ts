@@ -9,8 +9,20 @@ import { recorderSteps } from '../recorderSteps.ts';
 registerRecorderSteps(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
-const connections = async () =>
-  (await service.requests()).filter(({ call }) => call === 'GET /ws/realtime/transcribe');
+
+/** The connections for live transcription. A busy service hears of one after the test that has opened it. */
+function noteConnections(): WebSocket[] {
+  const opened: WebSocket[] = [];
+  class NotedSocket extends WebSocket {
+    constructor(...address: ConstructorParameters<typeof WebSocket>) {
+      super(...address);
+      if (this.url.includes('/ws/realtime/transcribe')) opened.push(this);
+    }
+  }
+  vi.stubGlobal('WebSocket', NotedSocket);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  return opened;
+}
 
 beforeEach(async () => {
   await service.reset();
@@ -36,15 +48,7 @@ test('a start that has failed is reported, though the page has told its user alr
 
 // Before any recording, as one that may be taken up again is not connected ahead.
 test('a refused microphone leaves no connection open', async () => {
-  const opened: WebSocket[] = [];
-  class NotedSocket extends WebSocket {
-    constructor(...address: ConstructorParameters<typeof WebSocket>) {
-      super(...address);
-      opened.push(this);
-    }
-  }
-  vi.stubGlobal('WebSocket', NotedSocket);
-  onTestFinished(() => void vi.unstubAllGlobals());
+  const opened = noteConnections();
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async () => {
     await expect.poll(() => opened).toHaveLength(1);
     throw new DOMException('', 'NotAllowedError');
@@ -55,11 +59,12 @@ test('a refused microphone leaves no connection open', async () => {
 });
 
 test('a recording takes over the microphone and the connection that were opened ahead', async () => {
+  const opened = noteConnections();
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
   expect(opening).toHaveBeenCalledOnce();
-  expect(await connections()).toHaveLength(1);
+  expect(opened).toHaveLength(1);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });

@@ -49,7 +49,7 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 
 const attempts = 3;
 /** In milliseconds. Nobody notices that the page answers a click so much later. */
-const headStart = 30;
+const headStart = 60;
 
 function reportContinuityFailure(failure: unknown): void {
   if (!(failure instanceof PersonalRecordingContinuityError)) return;

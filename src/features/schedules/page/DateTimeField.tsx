@@ -47,21 +47,25 @@ export function DateTimeField({
   const date = dateOfIsoDayKey(day);
   const dayText = date ? formatDate(date) : t('schedule.ui2.pickDate');
 
-  /** Whether somebody has chosen the day, and not only typed a time. */
-  const [isDayChosen, setDayChosen] = useState(day !== '');
+  /** What has come of a time alone: nobody has chosen its day. */
+  const [ofTimeAlone, setOfTimeAlone] = useState('');
+  const isDayChosen = day !== '' && value !== ofTimeAlone;
+  /** Whether it was the first such time after `from` before somebody began to type another. */
+  const [wasNext, setWasNext] = useState(false);
+  const isNext = time && from ? day === dayOfTime(time, from) : wasNext;
 
   function changeTime(typed: string): void {
-    if (typed) onChange(`${isDayChosen ? day : dayOfTime(typed, from ?? now())}T${typed}`);
-    else onChange(isDayChosen ? `${day}T` : '');
+    setWasNext(isNext);
+    if (!typed) return onChange(isDayChosen ? `${day}T` : '');
+    const keepsDay = isDayChosen && !isNext;
+    const next = `${keepsDay ? day : dayOfTime(typed, from ?? now())}T${typed}`;
+    if (!isDayChosen) setOfTimeAlone(next);
+    onChange(next);
   }
   function chooseDay(date: Date): void {
     const chosen = isoDayKey(date);
-    setDayChosen(true);
+    setOfTimeAlone('');
     onChange(`${chosen}T${time || timeOnDay(chosen, usualTime, from ?? now())}`);
-  }
-  function clear(): void {
-    setDayChosen(false);
-    onChange('');
   }
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
@@ -86,7 +90,7 @@ export function DateTimeField({
           {...wiring}
           id={id}
           name={name}
-          required={required}
+          required={required || day !== ''}
           className={cn(error && 'vl-input--invalid')}
           value={time}
           onChange={changeTime}
@@ -95,7 +99,7 @@ export function DateTimeField({
           <IconButton
             className="vl-reach -ml-1 size-8 rounded-md text-faint hover:text-ink"
             aria-label={t('schedule.ui2.clearTime', { label })}
-            onClick={clear}
+            onClick={() => onChange('')}
           >
             <XIcon size={15} />
           </IconButton>

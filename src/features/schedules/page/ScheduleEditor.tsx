@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -11,16 +10,17 @@ import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
+import { sayLocalTime } from './localTime.ts';
+import { endMovedWith } from './offeredTimes.ts';
 import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
 import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
 
 const usualTime = '09:00';
 
-const sayTime = (time: string) => (time ? formatShortDateTime(time) : '');
 const ownWays = {
-  start_at: { say: sayTime },
-  end_at: { say: sayTime },
+  start_at: { say: sayLocalTime },
+  end_at: { say: sayLocalTime },
   reminders: { merge: mergeReminders },
 };
 
@@ -56,7 +56,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const refused = refusedFields(draft, event);
   function errorOf(name: string): string | undefined {
     const reason = refused.get(name);
-    return reason && (isSubmitted || name === 'end_at') ? t(reason) : undefined;
+    return reason && (isSubmitted || reason === 'schedule.endAfterStart') ? t(reason) : undefined;
   }
   const [, startTime] = draft.start_at.split('T');
   const place = useRef<HTMLDivElement>(null);
@@ -104,7 +104,9 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
               value={draft.start_at}
               error={errorOf('start_at')}
               usualTime={usualTime}
-              onChange={(start_at) => change({ start_at })}
+              onChange={(start_at) =>
+                change({ start_at, end_at: endMovedWith(draft.end_at, draft.start_at, start_at) })
+              }
             />
             <DateTimeField
               clearable

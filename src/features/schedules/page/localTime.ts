@@ -1,5 +1,5 @@
 import { readDate } from '#texts/dateValue.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
+import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { wallClockParts } from '#texts/wallClockParts.ts';
 
@@ -8,6 +8,14 @@ export function toLocalTime(instant = '', timeZone?: string): string {
   const day = isoDayKey(instant, timeZone);
   return day && `${day}T${formatTimeOfDay(instant, { timeZone })}`;
 }
+
+/** The same as a user reads it, wherever its clocks are. */
+export const sayLocalTime = (local: string): string =>
+  formatShortDateTime(`${local}Z`, { timeZone: 'UTC' });
+
+/** Whether what ends has not begun by then. One of the two may be open. */
+export const endsBeforeStart = (start = '', end = ''): boolean =>
+  Date.parse(end) < Date.parse(start);
 
 /** When a clock in that zone shows a time. */
 function instantIn(timeZone: string, local: string): Date | undefined {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dayOfTime, timeOnDay } from './offeredTimes.ts';
+import { dayOfTime, endMovedWith, timeOnDay } from './offeredTimes.ts';
 
 test.each([
   ['a time soon after midnight', '00:10', '2026-12-31T23:55', '2027-01-01'],
@@ -16,4 +16,25 @@ test.each([
   ['2026-03-29', '2026-03-28T12:10', '09:00'],
 ])('on %s, chosen at %s, %s is offered', (day, from, time) => {
   expect(timeOnDay(day, '09:00', from)).toBe(time);
+});
+
+test.each([
+  [
+    'an end in the night',
+    '2026-03-29T01:00',
+    '2026-03-28T23:00',
+    '2026-04-02T23:00',
+    '2026-04-03T01:00',
+  ],
+  [
+    'an end whose time is being typed',
+    '2026-03-28T',
+    '2026-03-28T23:00',
+    '2026-03-27T23:00',
+    '2026-03-27T',
+  ],
+  ['an open end', '', '2026-03-28T23:00', '2026-04-02T23:00', ''],
+  ['an end whose start is cleared', '2026-03-29T01:00', '2026-03-28T23:00', '', '2026-03-29T01:00'],
+])('%s goes to another day with its start', (_, end, start, movedTo, moved) => {
+  expect(endMovedWith(end, start, movedTo)).toBe(moved);
 });

@@ -1,10 +1,17 @@
-import { daysAfter } from '#texts/isoDays.ts';
+import { daysAfter, daysBetween } from '#texts/isoDays.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
 
 /** The day that is meant by a time alone: the first on which it comes after `from`, which is like "2026-03-05T23:55". */
 export function dayOfTime(time: string, from: string): string {
   const [day = '', timeBefore = ''] = from.split('T');
   return time > timeBefore ? day : daysAfter(day, 1);
+}
+
+/** What ends goes to another day with its start: as many days behind it as before. */
+export function endMovedWith(end: string, start: string, movedTo: string): string {
+  const [day, time] = end.split('T');
+  const [[before], [after]] = [start.split('T'), movedTo.split('T')];
+  return day && before && after ? `${daysAfter(day, daysBetween(before, after))}T${time}` : end;
 }
 
 /** The time that a chosen day begins with: the usual one, or the next full hour where that is over. */

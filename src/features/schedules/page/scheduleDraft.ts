@@ -42,8 +42,9 @@ export function refusedFields(draft: ScheduleDraft, event?: ScheduleEvent): Map<
   const { start, end } = timesOf(draft, event);
   if (!draft.title.trim()) refused.set('title', 'schedule.nameRequired');
   if (!start) refused.set('start_at', 'schedule.startRequired');
-  const isEndWrong = !end || (start && Date.parse(end) <= Date.parse(start));
-  if (draft.end_at && isEndWrong) refused.set('end_at', 'schedule.endAfterStart');
+  if (draft.end_at && !end) refused.set('end_at', 'schedule.startRequired');
+  if (start && end && Date.parse(end) <= Date.parse(start))
+    refused.set('end_at', 'schedule.endAfterStart');
   return new Map([...refused, ...refusedReminders(draft.reminders)]);
 }
 

@@ -18,7 +18,8 @@ interface VoiceprintNameFormProps {
 /** Takes another name for a voiceprint, in its place. */
 export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintNameFormProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState(name);
+  const [opened] = useState(name);
+  const [draft, setDraft] = useState(opened);
   const wanted = writtenName(draft);
   return (
     <Form
@@ -38,6 +39,7 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
           if (key === 'Escape' && !isComposing(nativeEvent) && !busy) onCancel();
         }}
       />
+      {name !== opened && <span className="truncate text-sm text-muted">{name}</span>}
       <IconButton type="submit" aria-label={t('common.save')} disabled={busy || !wanted}>
         <CheckIcon size={16} />
       </IconButton>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ProfileRelation } from '#records/people/relation.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { ignoreNotFound, ReportedFailure } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -54,10 +54,13 @@ export function VoiceprintRow({
   async function rename(name: string): Promise<boolean> {
     const saved =
       name === display_name ||
-      (await change(
-        (keep) => keep(voiceprintApi.setVoiceprintDisplayName(id, name)),
-        t('common.saved'),
-      ));
+      (await change(async (keep) => {
+        const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
+        // The name that others have given is shown first.
+        if (latest !== display_name && latest !== name)
+          throw new ReportedFailure('Renamed elsewhere', undefined, 409);
+        await keep(voiceprintApi.setVoiceprintDisplayName(id, name));
+      }, t('common.saved')));
     if (saved) setRenaming(false);
     return saved === true;
   }

@@ -185,6 +185,23 @@ test('a name that cannot be saved stays in its field, also when the list cannot 
   await expect.element(field).toHaveValue('Agnès');
 });
 
+test('a name that others have given a voice is shown before it gives way', async () => {
+  open();
+  await row('Agnes')
+    .getByRole('button', { name: /^Agnes/ })
+    .click();
+  await row('Agnes').getByRole('button', { name: 'Edit' }).click();
+  const { feature_id } = useVoiceprintStore
+    .getState()
+    .items!.find(({ display_name }) => display_name.startsWith('Agnes'))!;
+  await voiceprintApi.setVoiceprintDisplayName(feature_id, 'Dr. Bell');
+  await page.getByRole('textbox', { name: 'Edit' }).fill('Agnès');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('Dr. Bell')).toBeVisible();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(row('Agnès')).toBeVisible();
+});
+
 test('a list that was asked for before a voice was renamed does not bring the old name back', async () => {
   const { load, upsert } = useVoiceprintStore.getState();
   const items = await voiceprintApi.listVoiceprints();

@@ -1,3 +1,4 @@
+import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { withinTime } from '#base/withinTime.ts';
@@ -9,18 +10,8 @@ import type { FallbackMoment } from './records.ts';
 import { registerRecordingUploadRecovery } from './register.ts';
 import { copyLock } from './send.ts';
 
-/** In bytes, some hours of sound. */
-const smallFile = 100_000_000;
-
 /** In milliseconds. The import goes on without a database that answers nothing. */
 const patience = 5000;
-
-/** A large copy must leave plenty of room for what is recorded meanwhile. */
-async function hasRoomFor({ size }: File): Promise<boolean> {
-  if (size <= smallFile) return true;
-  const { quota = 0, usage = 0 } = await navigator.storage.estimate();
-  return quota - usage > 10 * size;
-}
 
 /** Tells the next page in which words the service is asked for the moment now. */
 export type NoteRequest = (asset: MomentAsset, moment: FallbackMoment) => Promise<unknown>;
@@ -35,7 +26,7 @@ export async function keepWhileSent<Result>(
   send: (note: NoteRequest) => Promise<Result>,
 ): Promise<Result> {
   const ownerId = currentUserId();
-  const hasRoom = await hasRoomFor(file).catch(() => false);
+  const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(async () => {});
   const recoveryId = randomUuid();
   const release = await holdLock(copyLock(recoveryId));

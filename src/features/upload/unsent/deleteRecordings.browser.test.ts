@@ -4,7 +4,21 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { readAllPcmFrames } from '#features/continuity/device/pcmStore.ts';
+import {
+  associatedRecordingId,
+  associateRecording,
+} from '#features/continuity/opening/associations.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
+import {
+  conferenceCheckpointKey,
+  readCheckpoint,
+  writeCheckpoint,
+} from '#features/realtime/checkpoints/checkpointDatabase.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
@@ -36,6 +50,32 @@ test('with an account all sound of its recordings leaves the device, and that of
   expect(whose((await storedCopies.getAll()) as { ownerId: number }[])).toEqual([2]);
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
+});
+
+test('so does what waits of their conferences, with its backups', async () => {
+  const target = {
+    conference_id: 1,
+    conference_slug: 'summit',
+    conference_name: 'Summit',
+    session_id: 2,
+    session_title: 'Opening',
+  };
+  const checkpoint = { segments: [{ id: '1', text: 'Welcome', translations: [] }] } as never;
+  for (const userId of [1, 12]) {
+    associateRecording(userId, target, `of-${userId}`);
+    await writeCheckpoint(conferenceCheckpointKey(userId, target), checkpoint);
+  }
+  saveConferenceRecordingPointer(1, target);
+  await deleteRecordingsOf(1);
+
+  for (const userId of [1, 12]) await restoreRecordings(userId);
+  expect([1, 12].map((userId) => associatedRecordingId(userId, target))).toEqual([
+    undefined,
+    'of-12',
+  ]);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+  expect(await readCheckpoint(conferenceCheckpointKey(1, target))).toBeUndefined();
+  expect(await readCheckpoint(conferenceCheckpointKey(12, target))).toEqual(checkpoint);
 });
 
 test('so do the files of the desktop, uploaded or not, and what the phone has kept', async () => {

@@ -1,8 +1,12 @@
-import { deleteBackup, restoreLostRecords } from '#base/backups.ts';
+import { deleteBackup } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
 import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { associationPrefix } from '#features/continuity/opening/associations.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { deleteNativeRecorderSessions } from '#features/microphone/native/deleteSessions.ts';
+import { deleteCheckpointsOf } from '#features/realtime/checkpoints/keepCheckpoint.ts';
+import { forgetRecordingPointerOf } from '#features/recorder/conference/recoveryPointer.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { allCopies, removeCopy } from '../copies/copiesOnDisk.ts';
@@ -19,13 +23,16 @@ async function deleteCopies(userId: number): Promise<void> {
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {
+  // Else their backups would bring them back.
+  await restoreRecordings(userId);
   const prefix = keptRecordingPrefix(userId);
-  await restoreLostRecords(prefix);
-  for (const key of storedKeys(prefix)) {
-    await prunePcmFrames(key.slice(prefix.length));
+  const recordings = storedKeys(prefix);
+  for (const key of recordings) await prunePcmFrames(key.slice(prefix.length));
+  for (const key of [...recordings, ...storedKeys(associationPrefix(userId))]) {
     await deleteBackup(key);
     storedText(key).remove();
   }
+  forgetRecordingPointerOf(userId);
 }
 
 /** The user's account is gone: nobody could ever send or hear what this device has kept of their recordings. */
@@ -36,6 +43,7 @@ export async function deleteRecordingsOf(userId: number): Promise<void> {
     deletePieces(userId),
     deleteCopies(userId),
     deleteLiveSound(userId),
+    deleteCheckpointsOf(userId),
     getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
     deleteNativeRecorderSessions(userId),
   ]);

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
+import { deletionHint } from '#features/moments/timeline/selection/deletionHint.ts';
 import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -61,7 +62,7 @@ export function useRecordingDelete() {
     setDeletion({ id, running: false });
     const confirmed = await confirm({
       title: t('timeline.deleteTitle', { title }),
-      description: t('timeline.deleteHint'),
+      description: deletionHint([id]),
       confirmLabel: t('common.delete'),
       danger: true,
     });

@@ -1,3 +1,4 @@
+import type { DragEvent } from 'react';
 import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
@@ -20,8 +21,15 @@ export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
   const projectName = useProjectName(workspace.place.projectId);
   const { inThread } = composer;
   const isCounted = !inThread || composer.length >= countedFrom;
+  /** Elsewhere on the page the browser would open the file. */
+  function takeFiles(event: DragEvent): void {
+    if (!event.dataTransfer.types.includes('Files')) return;
+    event.preventDefault();
+    if (event.type === 'drop') composer.addAttachments(event.dataTransfer.files);
+  }
   return (
-    <div className="vl-chat-composer">
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- files may fall anywhere on it
+    <div className="vl-chat-composer" onDragOver={takeFiles} onDrop={takeFiles}>
       <div className="vl-chat-composer__box">
         <ComposerPanels composer={composer} />
         <ComposerChips composer={composer} projectName={inThread ? projectName : undefined} />

@@ -1,7 +1,14 @@
-import { type ClipboardEvent, type FocusEvent, useEffect, useLayoutEffect } from 'react';
+import {
+  type ClipboardEvent,
+  type FocusEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { resizeDraftInput, setDraft } from './draftField.ts';
+import { resizeDraftInput, setDraft, showDraft } from './draftField.ts';
 import type { Composer } from './useComposer.ts';
 
 interface DraftInputProps {
@@ -15,12 +22,25 @@ function hintKey({ canMention, hasSkills }: Composer) {
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
 }
 
+/** A spreadsheet copies a picture of its cells, too. */
+function hasWords(copied: DataTransfer): boolean {
+  const { body } = new DOMParser().parseFromString(copied.getData('text/html'), 'text/html');
+  return body.textContent.trim() !== '';
+}
+
 /** Where the user writes the next message. */
 export function DraftInput({ composer, counted }: DraftInputProps) {
   const { t, language } = useTranslation();
   const { id, field, draft, mentions, skills } = composer;
 
-  useLayoutEffect(() => resizeDraftInput(field.current!), [field, draft, language]);
+  const [first] = useState(draft);
+  const isShowing = useRef(false);
+  useLayoutEffect(() => {
+    isShowing.current = true;
+    showDraft(field.current!, draft);
+    isShowing.current = false;
+    resizeDraftInput(field.current!);
+  }, [field, draft, language]);
   useEffect(() => {
     let width = 0;
     const observer = new ResizeObserver(([entry]) => {
@@ -34,7 +54,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
 
   function addPastedPictures(event: ClipboardEvent) {
     const pictures = [...event.clipboardData.files].filter(assetFileRules.isImage);
-    if (pictures.length === 0) return;
+    if (pictures.length === 0 || hasWords(event.clipboardData)) return;
     event.preventDefault();
     composer.addAttachments(pictures);
   }
@@ -55,7 +75,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
       <textarea
         ref={field}
         rows={1}
-        value={draft}
+        defaultValue={first}
         placeholder={t('chat.composerPlaceholder')}
         aria-label={t('chat.inputPlaceholder')}
         aria-invalid={composer.isTooLong}
@@ -65,6 +85,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
         aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
         className="vl-chat-composer__field"
         onChange={({ currentTarget }) => {
+          if (isShowing.current) return;
           setDraft(currentTarget.value);
           mentions.follow(currentTarget);
         }}

@@ -11,6 +11,34 @@ export function resizeDraftInput(field: HTMLTextAreaElement, keepCaretVisible = 
   if (keepCaretVisible) field.scrollTop = field.scrollHeight;
 }
 
+const isWithinCharacter = (text: string, place: number): boolean =>
+  /[\uDC00-\uDFFF]/.test(text[place] ?? '');
+
+/** What differs between two texts, in whole characters: from where, how much at the end is the same. */
+function differenceOf(before: string, after: string): { start: number; kept: number } {
+  const most = Math.min(before.length, after.length);
+  let start = 0;
+  while (start < most && before[start] === after[start]) start += 1;
+  if (isWithinCharacter(before, start) || isWithinCharacter(after, start)) start -= 1;
+  let kept = 0;
+  while (kept < most - start && before.at(-1 - kept) === after.at(-1 - kept)) kept += 1;
+  if (isWithinCharacter(before, before.length - kept)) kept -= 1;
+  return { start, kept };
+}
+
+/** Brings the field to a text as its user would, who can take that back with the keys for it. */
+export function showDraft(field: HTMLTextAreaElement, draft: string): void {
+  const { value, ownerDocument: page } = field;
+  if (value === draft) return;
+  if (field === page.activeElement) {
+    const { start, kept } = differenceOf(value, draft);
+    const words = draft.slice(start, draft.length - kept);
+    field.setSelectionRange(start, value.length - kept);
+    page.execCommand(words ? 'insertText' : 'delete', false, words);
+  }
+  if (field.value !== draft) field.value = draft;
+}
+
 /** Changes what the user is writing in the thread that is shown. */
 export const setDraft = (text: string): void =>
   useDraftStore.getState().setDraft(activeThread(useChatStore.getState()), text);

@@ -4,14 +4,15 @@ import { draftOf } from '../drafts.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
+import { changeTurnInput } from './turnInput.ts';
 
 /** Begins a message for the user, who completes it. */
 export function prefillDraft(
-  { input, field }: ChatWorkspace,
+  { field }: ChatWorkspace,
   text: string,
   document?: DocumentReference,
 ): void {
-  if (document) input.setState({ document });
+  if (document) changeTurnInput({ document });
   const written = draftOf(activeThread(useChatStore.getState()));
   setDraft(besideDraft(text, written, document !== undefined));
   writeOn(field.current);

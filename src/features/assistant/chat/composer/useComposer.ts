@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useId, useState } from 'react';
-import { useStore } from 'zustand';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { hasMoments } from '#features/moments/store/state.ts';
@@ -7,6 +6,7 @@ import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { draftIn, useDraftStore } from '../drafts.ts';
 import { nextExecutionMode } from '../executionMode.ts';
@@ -16,20 +16,23 @@ import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
+import { inputOf } from '../turnInputs.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
+import { changeTurnInput, useTurnInput } from './turnInput.ts';
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
 /** What both composers show and do. */
 export function useComposer(workspace: ChatWorkspace) {
-  const { place, input, sending, field } = workspace;
+  const { place, sending, field } = workspace;
   const { t } = useTranslation();
   const show = useToast();
+  const tellUnkept = useUnkeptNotice();
   const id = useId();
   const thread = useActiveThread();
   const draft = useDraftStore((drafts) => draftIn(drafts, thread));
-  const turn = useStore(input);
+  const turn = useTurnInput();
   const executionMode = useChatStore((store) => store.executionMode);
   const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
   const canMention = useMomentStore(hasMoments);
@@ -51,13 +54,14 @@ export function useComposer(workspace: ChatWorkspace) {
   const { setExecutionMode } = useChatStore.getState();
 
   function addAttachments(files: Iterable<File>): void {
-    if (busy) return;
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
     if (skippedKey) show(t(skippedKey), 'error');
-    const attachments = [...input.getState().attachments, ...accepted];
+    const attachments = [...inputOf(thread.key).attachments, ...accepted];
     if (attachments.length > maxAttachments)
       show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
-    input.setState({ attachments: attachments.slice(0, maxAttachments) });
+    const next = attachments.slice(0, maxAttachments);
+    changeTurnInput({ attachments: next });
+    void tellUnkept(next);
   }
 
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
@@ -69,7 +73,7 @@ export function useComposer(workspace: ChatWorkspace) {
       if (!busy) setExecutionMode(nextExecutionMode(executionMode));
     } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
       event.preventDefault();
-      input.setState({ skill: undefined });
+      changeTurnInput({ skill: undefined });
     } else if (skills.handleKey(event) || mentions.handleKey(event)) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
@@ -105,9 +109,9 @@ export function useComposer(workspace: ChatWorkspace) {
     setDictation,
     addAttachments,
     handleKey,
-    removeReference: (index: number) => input.setState((now) => withoutReference(now, index)),
+    removeReference: (index: number) => changeTurnInput((now) => withoutReference(now, index)),
     removeSkill() {
-      input.setState({ skill: undefined });
+      changeTurnInput({ skill: undefined });
       writeOn(field.current);
     },
     send: () => void sending.submit(draft),

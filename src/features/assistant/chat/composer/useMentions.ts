@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useState } from 'react';
-import { useStore } from 'zustand';
 import { type MentionQuery, mentionQueryAt } from '#features/moments/mentions/mentionQuery.ts';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -8,15 +7,16 @@ import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
+import { changeTurnInput, useTurnInput } from './turnInput.ts';
 
 /** After these an at sign would belong to an address, and begin no mention. */
 const needsBlank = /[\w@/.:+-]$/;
 
 /** Lets the user refer to moments by an at sign in the draft. */
-export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, held: boolean) {
+export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
-  const moments = useStore(input, (turn) => turn.moments);
+  const { moments } = useTurnInput();
   const known = useMomentStore((store) => store.moments);
   const active = enabled ? mention : undefined;
   const found = useMomentMentions(known, active?.query);
@@ -34,7 +34,7 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
   function pick({ id, title }: Moment) {
     if (!active || isFull) return;
     const { value } = field.current!;
-    input.setState({ moments: [...moments, { id, title }] });
+    changeTurnInput({ moments: [...moments, { id, title }] });
     setDraft(value.slice(0, active.start) + value.slice(active.end));
     change();
     writeOn(field.current, active.start);

@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useState } from 'react';
-import { useStore } from 'zustand';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from '../../settings/assistantStore.ts';
 import type { Skill } from '../../settings/records.ts';
@@ -7,14 +6,15 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { rankSkills, skillQuery } from './rankSkills.ts';
 import { steppedIndex } from './steppedIndex.ts';
+import { changeTurnInput, useTurnInput } from './turnInput.ts';
 
 const none: Skill[] = [];
 
 /** Lets the user call a skill, by a slash that begins the draft or from the whole list. */
-export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, enabled: boolean) {
+export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled: boolean) {
   const skills = useAssistantStore((assistant) => assistant.skills);
   const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
-  const chosen = useStore(input, ({ skill }) => skill);
+  const { skill: chosen } = useTurnInput();
   /** The draft for which the user has opened the whole list. */
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
@@ -36,7 +36,7 @@ export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, e
   }
 
   function pick({ name }: Skill) {
-    input.setState({ skill: name });
+    changeTurnInput({ skill: name });
     setIndex(0);
     if (!isBrowsing) setDraft('');
     setBrowsedDraft(undefined);

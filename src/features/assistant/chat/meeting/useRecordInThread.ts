@@ -1,7 +1,6 @@
 import { entryOf } from '#base/entryOf.ts';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
@@ -34,7 +33,6 @@ export function useRecordInThread(threadKey: string, projectId?: string) {
       userId !== undefined && recordingHostKind() !== 'android' && isRecordingGuideSeen(userId);
     if (!isReady) {
       // The page of the recorder leads through what is missing.
-      requestWorkspaceDrafts();
       const query = project ? `?project=${encodeURIComponent(project.id)}` : '';
       await navigate(appRoutes.record + query, { state: { [shellStartRecording]: true } });
       return;

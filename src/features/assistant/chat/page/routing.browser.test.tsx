@@ -146,7 +146,7 @@ test('a thread whose saving failed is saved once, also after a look at another',
   expect(keys).toEqual([keys[1], keys[0]]);
 });
 
-test('a question whose file did not arrive can be sent again, also after a look at another thread', async () => {
+test('a question whose file did not arrive waits with it, also after a look at another thread', async () => {
   open('/chat', false);
   const [here, there] = [/^Spring and neap tides/, /^Before the socket/].map((name) =>
     page.getByRole('button', { name }),
@@ -166,7 +166,8 @@ test('a question whose file did not arrive can be sent again, also after a look 
   await here!.click();
   await expect.element(field).toHaveValue('Who drew this?');
   await service.release();
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.element(field).toHaveValue('');
   await expect.element(page.getByText('plan.gif')).toBeVisible();
 });

@@ -7,33 +7,29 @@ import { draftOf } from '../drafts.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import { useActiveThread } from '../threads/useActiveThread.ts';
-import { type ChatWorkspace, noInput } from '../workspace.ts';
+import { inputOf } from '../turnInputs.ts';
+import type { ChatWorkspace } from '../workspace.ts';
 
 /** Does what another page has sent the user here for. */
-export function useAssistantTask({ place, input, sending }: ChatWorkspace): void {
+export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
   const handled = useRef<string>(undefined);
-  const { key: shownKey } = useActiveThread();
 
   /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
   function isFree(thread: ChatThread): boolean {
     const { key } = thread;
-    const { attachments, moments, document, skill } = input.getState();
+    const { attachments, moments, document, skill } = inputOf(key);
     const hasInput = attachments.length + moments.length > 0 || document || skill;
-    const isTaken = key === shownKey && hasInput;
     const isPreparing = key in useThreadActivity.getState().preparing;
     const hasMeeting = key in useWorkspaceMeetingStore.getState().bindings;
-    return !isTaken && !isPreparing && !hasMeeting && !draftOf(thread);
+    return !hasInput && !isPreparing && !hasMeeting && !draftOf(thread);
   }
 
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
     const chat = useChatStore.getState();
     chat.beginThread(place.projectId, title, isFree);
     const { key } = activeThread(useChatStore.getState());
-    // What the user has added to a turn of another thread stays out of this one.
-    if (key !== shownKey) input.setState(noInput, true);
     await sending.submit(prompt, { moments: moment && [moment] });
     // Asked for a title of its own, the service would find another one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});

@@ -1,12 +1,10 @@
-import type { StoreApi } from 'zustand';
 import { whileHere } from '#base/whileHere.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
-import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import type { Translate } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { draftOf, questionFiles, useDraftStore } from '../drafts.ts';
+import { draftOf, useDraftStore } from '../drafts.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
@@ -14,6 +12,7 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
 import { useThreadActivity } from '../threadActivity.ts';
+import { inputOf, useTurnInputs } from '../turnInputs.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
@@ -26,11 +25,7 @@ interface Tell {
 }
 
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
-export function createSending(
-  { kind }: ChatPlace,
-  input: StoreApi<TurnInput>,
-  { show, report, t, isShown }: Tell,
-): Sending {
+export function createSending({ kind }: ChatPlace, { show, report, t, isShown }: Tell): Sending {
   const chat = useChatStore.getState;
   const preparing = () => useThreadActivity.getState().preparing;
   const threadOf = (key: string) => chat().threads.find((thread) => thread.key === key);
@@ -49,7 +44,7 @@ export function createSending(
   }
 
   function planTurn(key: string, text: string, { moments, starterId }: TurnTask): PlannedTurn {
-    const prepared = input.getState();
+    const prepared = inputOf(key);
     const { attachments, skill, document } = prepared;
     if (moments)
       return {
@@ -83,10 +78,10 @@ export function createSending(
     return true;
   }
 
-  /** Whether the user has a turn still before them. A look at another thread takes away what was added to the words. */
+  /** Whether the user has a turn still before them. */
   function isInField(key: string, text: string, sent: TurnInput): boolean {
     const thread = activeThread(chat());
-    const now = input.getState();
+    const now = inputOf(key);
     return (
       isShown() &&
       thread.key === key &&
@@ -111,11 +106,9 @@ export function createSending(
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
     const thread = threadOf(key);
-    // The user may have left the thread, which has another place once it is known to the service.
-    if (thread) keepDraftFiles(questionFiles(thread), []).catch(() => {});
-    if (thread && draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
-    if (activeThread(chat()).key !== key) return;
-    input.setState((now) => ({
+    if (!thread) return;
+    if (draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
+    useTurnInputs.getState().changeInput(thread, (now) => ({
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
       moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
       skill: now.skill === turn.skill ? undefined : now.skill,
@@ -159,7 +152,7 @@ export function createSending(
         return;
       }
       if (refuse(turn)) return;
-      await send(key, text, turn, input.getState());
+      await send(key, text, turn, inputOf(key));
     },
 
     stop() {

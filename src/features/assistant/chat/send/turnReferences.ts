@@ -44,5 +44,5 @@ export function withoutReference(input: TurnInput, index: number): Partial<TurnI
 }
 
 /** The default moment comes first. */
-export const withDefaultMoment = (moments: MomentContext[], first?: MomentContext) =>
-  first ? [first, ...moments.filter(({ id }) => id !== first.id)].slice(0, maxMoments) : moments;
+export const withDefaultMoment = (moments: MomentContext[], first: MomentContext) =>
+  [first, ...moments.filter(({ id }) => id !== first.id)].slice(0, maxMoments);

@@ -7,6 +7,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import { useThreadActivity } from '../threadActivity.ts';
+import { useTurnInputs } from '../turnInputs.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import { noChatFailure } from '../turns/chatFailure.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
@@ -165,6 +166,7 @@ export function threadListActions(
       if (thread) {
         forgetTurnsOf(thread);
         useDraftStore.getState().setDraft(thread, '');
+        useTurnInputs.getState().changeInput(thread, { attachments: [] });
       }
       const left = get().threads.filter((thread) => thread.key !== key);
       const threads = left.length > 0 ? left : [newChatThread()];

@@ -3,6 +3,7 @@ import type { ChatState } from '../chatState.ts';
 import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
 import { isUnused, threadsOfProject } from './threadLists.ts';
+import { useTurnInputs } from '../turnInputs.ts';
 
 type Changes = Partial<ChatThread>;
 
@@ -33,6 +34,8 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
         activeKey: activeKey === twin?.key ? key : activeKey,
       });
       change(key, { remoteId });
+      const named = find(key);
+      if (named) useTurnInputs.getState().moveFiles(named);
     },
     /** Has whoever begins a thread find words whose own is gone, beside those that wait there already. */
     keepForNew(words: string, projectId?: string): void {
@@ -70,6 +73,7 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       if (words) setDraft(deleted, '');
       set({ threads: get().threads.map((thread) => (thread === deleted ? renewed : thread)) });
       if (words) setDraft(renewed, words);
+      useTurnInputs.getState().moveFiles(renewed);
       // The question stands among the messages, and the device keeps it as it does every one that has not arrived.
       if (words && !written) sendDraft(renewed);
     },

@@ -1,7 +1,6 @@
 import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
 import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
-import { t } from '#texts/texts.ts';
 import { programSize } from '../../compositor/picture.ts';
 import { openPictureMixer } from '../../compositor/openPictureMixer.ts';
 import type { PictureMixer } from '../../compositor/pictureMixer.ts';
@@ -51,10 +50,7 @@ class LocalPushClient implements PushClient {
   enableMixing(isOn: boolean): void {
     this.#picture?.stop();
     const { frameRate } = this.#mixing;
-    const emptyNote = t('conference.media.cameraOff');
-    this.#picture = isOn
-      ? openPictureMixer({ frameRate, background: 'black', emptyNote })
-      : undefined;
+    this.#picture = isOn ? openPictureMixer({ frameRate, background: 'black' }) : undefined;
   }
 
   setPreview(element: HTMLElement): void {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { recordSummaryFavorite } from '#transport/telemetry/behaviorAnalytics.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -19,6 +19,12 @@ export function FavoriteToggle({ momentId }: { momentId: number }) {
   const show = useToast();
   const [favorite, setFavorite] = useState(() => momentReaction(momentId).read().fav);
   const [turnedOn, setTurnedOn] = useState(false);
+  useEffect(() => {
+    // Another window may change it, too.
+    const follow = () => setFavorite(momentReaction(momentId).read().fav);
+    window.addEventListener('storage', follow);
+    return () => window.removeEventListener('storage', follow);
+  }, [momentId]);
   function flip() {
     const fav = !favorite;
     setFavorite(fav);

@@ -6,8 +6,8 @@ import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
-import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { titleOfOthers } from '#records/moments/titleOfOthers.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '#records/moments/momentTitle.ts';
 
@@ -44,11 +44,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   async function rename(title: string): Promise<string | undefined> {
     const known = expected.current;
     known.push(title);
-    const { title: current } = (await momentsApi.getMoment(momentId)).moment;
-    if (![...known, aiTitle].includes(current) && !isPlaceholderTitle(current)) {
+    const othersTitle = await titleOfOthers(momentId, [...known, aiTitle]);
+    if (othersTitle !== undefined) {
       // A save that has begun already was asked for by somebody who had not seen it.
-      expected.current = [...known, current];
-      return current;
+      expected.current = [...known, othersTitle];
+      return othersTitle;
     }
     await updateMoment(momentId, { title });
     return undefined;

@@ -6,6 +6,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { timelineTitle } from '../row/timelineTitle.ts';
+import { deletionHint } from './deletionHint.ts';
 import { useRecordingProtection } from './useRecordingProtection.ts';
 
 /** Deletes one moment, once the user has confirmed it. */
@@ -21,7 +22,7 @@ export function useMomentDeletion(onDeleted: (momentId: number) => void) {
     const { timelineAiTitles, deleteMoment } = useMomentStore.getState();
     const confirmed = await confirm({
       title: t('timeline.deleteTitle', { title: timelineTitle(moment, timelineAiTitles) }),
-      description: t('timeline.deleteHint'),
+      description: deletionHint([moment.id]),
       confirmLabel: t('common.delete'),
       danger: true,
     });

@@ -7,6 +7,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { deleteOneByOne, type DeletionResult } from './deleteOneByOne.ts';
+import { deletionHint } from './deletionHint.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 
 interface SelectionOptions {
@@ -102,7 +103,7 @@ export function useTimelineSelection({
     change({ phase: 'confirming' });
     const confirmed = await confirm({
       title: t('timelineSelection.confirmTitle', { count: ids.length }),
-      description: t('timeline.deleteHint'),
+      description: deletionHint(ids),
       confirmLabel: t('timelineSelection.deleteCount', { count: ids.length }),
       danger: true,
     });

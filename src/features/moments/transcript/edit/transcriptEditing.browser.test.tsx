@@ -180,6 +180,23 @@ test('who writes in a transcript that was deleted elsewhere sees that it is gone
   await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
 });
 
+test('two people write in different lines of a note', async () => {
+  const { segments, revision } = await stored(note);
+  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+  open(note);
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  const edit = { kind: 'upsert' as const, segment_id, text: `${text} Theirs` };
+  await transcriptsApi.updateMomentTranscript(ids.get(note)!, [edit], revision);
+  await userEvent.keyboard('{Control>}{Home}{/Control}Mine, ');
+  const now = async () => (await texts(note)).join();
+  await expect.poll(now).toMatch(/Mine, .* Theirs$/s);
+  await userEvent.keyboard('more, {Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  const words = (await now()).replace('Mine, more, ', '').replaceAll(/ +\n/g, '\n');
+  expect(words).toBe(`${text} Theirs`);
+});
+
 test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();

@@ -11,14 +11,7 @@ import type {
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
-import { isLeftAlone } from './isLeftAlone.ts';
-import { sourceTextEdits } from './sourceTextEdits.ts';
-
-/** The edits that bring a text into a transcript. */
-export type TranscriptEditsOf = (
-  segments: readonly EditableTranscriptSegment[],
-  text: string,
-) => TranscriptEditInput[];
+import { segmentsText, type TranscriptText, wholeText } from './transcriptText.ts';
 
 /** The name under which the writers of a transcript take turns. */
 export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
@@ -38,7 +31,7 @@ const isMade = (segments: readonly EditableTranscriptSegment[], edit: Transcript
 function createTranscriptSaver(
   momentId: number,
   opened: EditableTranscript,
-  editsOf: TranscriptEditsOf,
+  { editsOf, isBeside }: TranscriptText,
 ): Save {
   const { updateMomentTranscript } = useMomentStore.getState();
   // A page that is closed has no time left to load how to save.
@@ -54,14 +47,8 @@ function createTranscriptSaver(
     },
     isMadeBy: (edits, { revision, segments }, known) =>
       revision === known.revision + 1 && edits.every((edit) => isMade(segments, edit)),
-    goOnFrom(newest, known, text) {
-      const edits = editsOf(known.segments, text);
-      const isElsewhere =
-        newest.revision > known.revision &&
-        isLeftAlone(edits, known, newest) &&
-        JSON.stringify(editsOf(newest.segments, text)) === JSON.stringify(edits);
-      return isElsewhere ? newest : undefined;
-    },
+    goOnFrom: (newest, known, text) =>
+      newest.revision > known.revision && isBeside(newest, known, text) ? newest : undefined,
   });
   return (text) => inDocumentTurn(transcriptTurn(momentId), () => save(text));
 }
@@ -71,12 +58,12 @@ export const useTranscriptAutosave = (
   momentId: number,
   transcript: EditableTranscript,
   readText: () => string,
-  editsOf: TranscriptEditsOf,
+  editsOf: Parameters<typeof segmentsText>[0],
   /** The only line that is edited. */
   segmentId?: string,
 ): AutosaveController =>
   useAutosave({
-    createSave: () => createTranscriptSaver(momentId, transcript, editsOf),
+    createSave: () => createTranscriptSaver(momentId, transcript, segmentsText(editsOf)),
     readValue: readText,
     place: { kind: 'transcript', momentId, ...(segmentId && { segmentId }) },
   });
@@ -85,5 +72,11 @@ export const useTranscriptAutosave = (
 export const useSourceTextAutosave = (
   momentId: number,
   transcript: EditableTranscript,
+  markdown: string,
   readText: () => string,
-): AutosaveController => useTranscriptAutosave(momentId, transcript, readText, sourceTextEdits);
+): AutosaveController =>
+  useAutosave({
+    createSave: () => createTranscriptSaver(momentId, transcript, wholeText(transcript, markdown)),
+    readValue: readText,
+    place: { kind: 'transcript', momentId },
+  });

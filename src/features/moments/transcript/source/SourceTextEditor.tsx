@@ -55,7 +55,7 @@ export default function SourceTextEditor({
     if (saysNothing(editor)) throw new Error('source text is empty');
     return editor.getMarkdown();
   }
-  const autosave = useSourceTextAutosave(momentId, transcript, readText);
+  const autosave = useSourceTextAutosave(momentId, transcript, markdown, readText);
   const { finish, isClosed, loadLatest } = useEnding({
     turn: transcriptTurn(momentId),
     autosave,

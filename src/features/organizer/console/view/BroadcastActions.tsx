@@ -15,7 +15,7 @@ type ActionProps = Pick<
   | 'resuming'
   | 'finalizing'
   | 'finished'
-  | 'takenOver'
+  | 'loss'
   | 'sentElsewhere'
   | 'onStartRecording'
   | 'onStopRecording'
@@ -91,7 +91,7 @@ export function BroadcastActions(props: ActionProps) {
           onClick={onStopRecording}
         >
           <SquareIcon size={14} />
-          {props.takenOver ? t('record.stopRecording') : stop}
+          {props.loss ? t('record.stopRecording') : stop}
         </Button>
       </>
     );

@@ -25,8 +25,12 @@ test.each([
     ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
   ],
   [
-    { finished: true, takenOver: true, recording: true },
-    ['conference.phase.ended', 'conference.takeOver.lost', 'active'],
+    { finished: true, endedElsewhere: true },
+    ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
+  ],
+  [
+    { finished: true, loss: 'takenOver' as const, recording: true },
+    ['conference.phase.ended', 'conference.takeOver.takenOver', 'active'],
   ],
   [{ sentElsewhere: true }, ['conference.liveBadge', 'conference.media.publisherIdle', 'idle']],
   [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],

@@ -22,24 +22,25 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, takenOver, sentElsewhere } = phase;
+  const { finalizing, finished, endedElsewhere, loss, sentElsewhere } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'finalizing' };
   }
-  if (takenOver)
+  if (loss)
     return {
       status: pause ?? 'conference.phase.ended',
-      description: 'conference.takeOver.lost',
+      description: `conference.takeOver.${loss}`,
       actions: 'active',
     };
   const isActive = isBroadcastActive(phase);
   const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
   const live = isActive ? undefined : 'conference.media.publisherIdle';
+  const end = endedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
   return {
     status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
-    description: finished ? 'conference.media.broadcastFinished' : (pause ?? live),
+    description: finished ? end : (pause ?? live),
     actions: (isActive && 'active') || (finished && 'finished') || 'idle',
   };
 }

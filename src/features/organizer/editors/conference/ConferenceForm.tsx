@@ -1,9 +1,12 @@
-import { useReducer } from 'react';
+import { useReducer, useState } from 'react';
+import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
+import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
+import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { conferenceEditingApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Form } from '#ui/form/Form.tsx';
+import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
@@ -27,7 +30,17 @@ interface ConferenceFormProps {
 }
 
 const usualTime = '09:00';
-const ownWays = { description: { merge: mergeDescriptions } };
+const ownWays = {
+  starts_on: { say: sayLocalTime },
+  ends_on: { say: sayLocalTime },
+  description: {
+    merge: mergeDescriptions,
+    say(description: string) {
+      const { editable, label, guests, body } = parseConferenceFrontMatter(description);
+      return editable ? [label, ...guests, body] : description;
+    },
+  },
+};
 
 const contextOf = (draft: ConferenceDraft): string =>
   [
@@ -50,17 +63,19 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change } = useSharedForm(draftOf(conference), etag, ownWays);
-  const { isConflict, run, reload } = useEditorSaving(save, onChanged);
+  const { form: draft, change, follow } = useSharedForm(draftOf(conference), etag, ownWays);
+  const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
+  const [refused, setRefused] = useState<Refusal>();
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 
   async function submit(): Promise<boolean> {
+    const wanted = formOfDraft(draft, conference);
+    if (endsBeforeStart(wanted.starts_on, wanted.ends_on)) {
+      setRefused({ name: 'ends_on', reason: t('schedule.endAfterStart') });
+      return false;
+    }
     const isSaved = await run('save', t('common.saveFailed'), async () => {
-      await conferenceEditingApi.updateConference(
-        conference_id,
-        formOfDraft(draft, conference),
-        etag,
-      );
+      await conferenceEditingApi.updateConference(conference_id, wanted, etag);
       await onChanged();
     });
     if (isSaved) onClose();
@@ -68,7 +83,7 @@ export function ConferenceForm({
   }
 
   return (
-    <Form className="grid gap-5" onSubmit={submit}>
+    <Form className="grid gap-5" refused={refused} onSubmit={() => follow(submit())}>
       <PicturesBeingStored value={countStored}>
         <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
           <div className="grid gap-4">
@@ -110,7 +125,12 @@ export function ConferenceForm({
               label={t('conference.manage.startsOn')}
               value={draft.starts_on}
               usualTime={usualTime}
-              onChange={(starts_on) => change({ starts_on })}
+              onChange={(starts_on) =>
+                change({
+                  starts_on,
+                  ends_on: endMovedWith(draft.ends_on, draft.starts_on, starts_on),
+                })
+              }
             />
             <DateTimeField
               clearable

@@ -1,9 +1,11 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigationType } from 'react-router';
 import { useTranslation } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
 import { useOpenings } from '../useOpenings.ts';
@@ -21,7 +23,7 @@ interface SessionEditorDialogProps {
   onClose: () => void;
 }
 
-/** The window in which an organizer prepares a session. It closes by itself where there is none. */
+/** The window in which an organizer prepares a session. It closes by itself where there is none, or none any more. */
 export function SessionEditorDialog({
   slug,
   open,
@@ -31,24 +33,28 @@ export function SessionEditorDialog({
   onClose,
 }: SessionEditorDialogProps) {
   const { t } = useTranslation();
+  const toast = useToast();
   const { pending, save } = useKeyedSaving();
   const openings = useOpenings(open);
   const isWayBack = useNavigationType() === 'POP';
   const wanted = open ? parseSessionTarget(target) : undefined;
   const loaded = useLoaded(wanted && `${slug} ${wanted}`, () => readEditedSession(slug, wanted!));
-  const { value, error, replace, reload } = loaded;
+  const { value, error, replace, reload, refresh } = loaded;
+  useKeptFresh(refresh, { always: true, canRefresh: () => value !== undefined && pending === '' });
 
   const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
-  const closeMissing = useEffectEvent(() => onClose());
+  /** Until the next one is opened. */
+  const [isGone, setGone] = useState(false);
+  if (open && isGone !== Boolean(isMissing)) setGone(!isGone);
+  const closeMissing = useEffectEvent(() => {
+    onClose();
+    if (!wanted) return;
+    toast(t('common.contentNotFound'), 'info');
+    void onChanged();
+  });
   useEffect(() => {
     if (isMissing) closeMissing();
   }, [isMissing]);
-
-  async function readAgain(): Promise<boolean> {
-    const fresh = await readEditedSession(slug, wanted!);
-    replace(fresh);
-    return wanted === 'new' || fresh.session !== undefined;
-  }
   const title = t(
     target === 'new' ? 'conference.manage.addSession' : 'conference.manage.editSession',
   );
@@ -59,7 +65,7 @@ export function SessionEditorDialog({
       width={680}
       open={open}
       saving={pending !== ''}
-      isLeft={isWayBack}
+      isLeft={isWayBack || isGone}
       onClose={onClose}
     >
       {value && !isMissing && (
@@ -70,7 +76,7 @@ export function SessionEditorDialog({
           pending={pending}
           save={save}
           onRead={(session) => replace({ ...value, session })}
-          onReload={readAgain}
+          onReload={async () => replace(await readEditedSession(slug, wanted!))}
           onChanged={onChanged}
           onClose={onClose}
         />

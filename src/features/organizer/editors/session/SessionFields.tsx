@@ -1,6 +1,7 @@
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
+import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -90,7 +91,12 @@ export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsPr
           label={t('conference.manage.startsAt')}
           value={draft.starts_at}
           usualTime={usualTime}
-          onChange={(starts_at) => onChange({ starts_at })}
+          onChange={(starts_at) =>
+            onChange({
+              starts_at,
+              ends_at: endMovedWith(draft.ends_at, draft.starts_at, starts_at),
+            })
+          }
         />
         <DateTimeField
           clearable

@@ -4,11 +4,11 @@ import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Form } from '#ui/form/Form.tsx';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
+import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { createOnce } from '../../createOnce.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
@@ -28,8 +28,8 @@ interface SessionFormProps {
   save: KeyedSave;
   /** Shows the session as it is now. */
   onRead: (session: ConferenceSessionRecord) => void;
-  /** Reads it again, and tells whether it is still there. */
-  onReload: () => Promise<boolean>;
+  /** Reads it again. */
+  onReload: () => Promise<void>;
   /** Has the page around the form show what was changed. */
   onChanged: () => Promise<void>;
   onClose: () => void;
@@ -47,8 +47,8 @@ export function SessionForm({
 }: SessionFormProps) {
   const { t } = useTranslation();
   const toast = useToast();
-  const keepWords = useKeptWords();
   const [confirm, question] = useConfirm();
+  const [refused, setRefused] = useState<Refusal>();
   const [create] = useState(() =>
     createOnce<ConferenceSessionForm, ConferenceSessionRecord>(
       (form, key) => programmeApi.createConferenceSession(conferenceId, form, key),
@@ -57,27 +57,30 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const { form, change } = useSharedForm(
+  const hallName = (id?: number) =>
+    venues.find(({ venue_id }) => venue_id === id)?.name ?? t('conference.manage.unassignedVenue');
+  const { form, change, follow } = useSharedForm(
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
-    session?.etag ?? '',
+    session?.etag,
+    {
+      starts_at: { say: sayLocalTime },
+      ends_at: { say: sayLocalTime },
+      venue_id: { say: hallName },
+    },
   );
   // Its hall may be gone.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
-  const { isConflict, run, reload } = useEditorSaving(save, async () => {
-    if (await onReload()) return;
-    const { title, track, description, speakers } = draft;
-    const people = speakers.map((speaker) =>
-      [speaker.name, speaker.affiliation, speaker.title].filter(Boolean).join(', '),
-    );
-    keepWords([title, track, description, ...people].filter(Boolean).join('\n'));
-    await onChanged();
-  });
+  const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
 
   async function submit(): Promise<boolean> {
     const wanted = formOfDraft(draft, session);
     if (!wanted) {
       toast(t('conference.manage.titleAndTimeRequired'), 'error');
+      return false;
+    }
+    if (endsBeforeStart(wanted.starts_at, wanted.ends_at)) {
+      setRefused({ name: 'ends_at', reason: t('schedule.endAfterStart') });
       return false;
     }
     const isSaved = await run('save', t('common.saveFailed'), async () => {
@@ -137,7 +140,7 @@ export function SessionForm({
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" refused={refused} onSubmit={() => follow(submit())}>
       {session && (
         <div className="flex flex-wrap gap-1.5">
           <SessionBadges session={session} />

@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { useState } from 'react';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -22,16 +23,26 @@ async function readProgramme() {
   return { conference_id, sessions: items };
 }
 
+function Editor({ target }: { target: string }) {
+  const [isOpen, setOpen] = useState(true);
+  return (
+    <SessionEditorDialog
+      open={isOpen}
+      slug={slug}
+      target={target}
+      onChanged={async () => {}}
+      onClose={() => {
+        close();
+        setOpen(false);
+      }}
+    />
+  );
+}
+
 function open(target: string) {
   const element = (
     <ToastProvider>
-      <SessionEditorDialog
-        open
-        slug={slug}
-        target={target}
-        onChanged={async () => {}}
-        onClose={close}
-      />
+      <Editor target={target} />
     </ToastProvider>
   );
   draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
@@ -64,6 +75,23 @@ test('a new session whose answer was lost is there once, as it was saved last', 
   await expect.poll(() => close.mock.calls.length).toBe(1);
   const titles = (await readProgramme()).sessions.map((session) => session.title);
   expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
+});
+
+test('whoever changes a session that somebody else deletes keeps the words', async () => {
+  const { conference_id } = await readProgramme();
+  const { session_id, etag } = await programmeApi.createConferenceSession(
+    conference_id,
+    { title: 'Masts', starts_at: new Date().toISOString() },
+    crypto.randomUUID(),
+  );
+  open(String(session_id));
+  await page.getByLabelText('Track', { exact: true }).fill('Tall things');
+  await programmeApi.deleteConferenceSession(conference_id, session_id, etag);
+  await save.click();
+  await page.getByRole('button', { name: 'Bring in their changes' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+  await expect.element(page.getByText('Tall things')).toBeVisible();
 });
 
 test('a change whose answer was lost does not look like that of somebody else', async () => {

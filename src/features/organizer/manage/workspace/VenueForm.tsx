@@ -38,7 +38,14 @@ export function VenueForm({
   const { t } = useTranslation();
   /** The same for every attempt to make this hall. */
   const [key] = useState(randomUuid);
-  const { form, change } = useSharedForm(venueFormFromRecord(venue), venue?.etag ?? '');
+  const { form, change, follow } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
+    sort_order: {
+      say: (value) => t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
+    },
+    published: {
+      say: (published) => t(`conference.manage.${published ? 'published' : 'unpublished'}`),
+    },
+  });
   const name = writtenName(form.name);
 
   async function submit(): Promise<boolean> {
@@ -52,7 +59,7 @@ export function VenueForm({
     return isSaved;
   }
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       <TextField
         data-autofocus
         label={t('conference.manage.venueName')}

@@ -47,6 +47,7 @@ function VenueTools({
   const [confirm, question] = useConfirm();
   const { venue_id, name, session_count } = venue;
   const busy = pending !== '';
+  const isUsed = session_count > 0;
 
   async function remove(): Promise<void> {
     const isSure = await confirm({
@@ -66,8 +67,11 @@ function VenueTools({
       />
       <DeleteIconButton
         label={`${t('common.delete')} · ${name}`}
-        disabled={busy || session_count > 0}
-        onClick={() => void remove()}
+        tooltip={isUsed ? t('conference.manage.venueInUse') : undefined}
+        className="aria-disabled:opacity-45"
+        aria-disabled={isUsed || undefined}
+        disabled={busy}
+        onClick={isUsed ? undefined : () => void remove()}
       />
       {question}
     </span>

@@ -1,0 +1,39 @@
+import { deleteThreadsOf } from '../assistant/threads.ts';
+import { waitAWhile } from '../ground/patience.ts';
+import type { State } from '../ground/state.ts';
+import type { Store } from '../store.ts';
+import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
+import { deleteCopy } from './copies.ts';
+import { forgetDevices } from './devices.ts';
+import { unlinkAll } from './moments.ts';
+
+/** The projects of which files may be left, each with its owner. */
+const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');
+
+/** Takes the project from all members at once, and then its files. The folders on their computers stay as they are. */
+export async function deleteProject(store: Store, open: OpenProject) {
+  const { state } = store;
+  const { project, owner } = open;
+  const { projectId } = project;
+  state.together(() => {
+    deletionsOf(state).put(projectId, { uid: owner });
+    projectsOf(state).delete(owner, projectId);
+    forgetDevices(store, open);
+    unlinkAll(state, open);
+    deleteThreadsOf(state, project);
+    for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
+  });
+  // Whoever has deleted it need not wait for what nobody can see any more.
+  await waitAWhile(forgetFiles(store, projectId).catch(console.error));
+}
+
+async function forgetFiles(store: Store, projectId: string) {
+  const deletions = deletionsOf(store.state);
+  await deleteCopy(store, deletions.get(projectId)!.uid, projectId);
+  deletions.delete(projectId);
+}
+
+/** Ends what a kill or a full disk broke off. */
+export async function finishProjectDeletions(store: Store) {
+  for (const projectId of deletionsOf(store.state).ids()) await forgetFiles(store, projectId);
+}

@@ -1,0 +1,16 @@
+import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#texts/texts.ts';
+import { useMomentStore } from '../../momentStore.ts';
+
+/** What goes with moments that are deleted. Whoever deletes what another device still records is told so. */
+export function deletionHint(momentIds: readonly number[]): string {
+  const store = useMomentStore.getState();
+  const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();
+  const isRecorded = store.moments.some(
+    (moment) =>
+      momentIds.includes(moment.id) &&
+      isRecordedElsewhere(store, moment, [activeMomentId, interruptedMomentId].includes(moment.id)),
+  );
+  return t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useRecoveryActions } from '#features/upload/ui/useRecoveryActions.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DownloadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { readReplayFile } from './replayFile.ts';
+import { showRefusedReplays } from './showRefusedReplays.ts';
+import { type ConferenceReplayManifest, deleteReplayUploadRecords } from './stagedReplays.ts';
+
+export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest }) {
+  const { t } = useTranslation();
+  const { download } = useRecoveryActions();
+  const { saving, save } = useSaving();
+  const [confirm, question] = useConfirm();
+  const [isPutAway, setPutAway] = useState(false);
+  if (isPutAway) return null;
+
+  const remove = () =>
+    confirm({
+      title: t('conference.media.refusedDelete'),
+      description: t('conference.media.refusedDeleteHint'),
+      confirmLabel: t('common.delete'),
+      danger: true,
+      action: async () => {
+        await deleteReplayUploadRecords(replay.replayUploadId);
+        await showRefusedReplays(replay.ownerUserId);
+      },
+    });
+  return (
+    <section
+      role="alert"
+      className="vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm shadow-lg"
+    >
+      <HardDriveIcon size={18} aria-hidden className="mt-1.5 shrink-0 text-danger" />
+      <div className="grid min-w-0 flex-1 gap-2 py-1">
+        <p className="font-medium text-ink">{t('conference.media.refusedTitle')}</p>
+        <p className="text-muted">
+          {t('conference.media.refusedHint', { time: formatDateTime(replay.startedAtMs) })}
+        </p>
+        <div className="flex flex-wrap gap-2">
+          <Button
+            size="sm"
+            loading={saving}
+            onClick={() => void save(async () => download(await readReplayFile(replay)))}
+          >
+            <DownloadIcon size={14} />
+            {t('conference.export.video')}
+          </Button>
+          <Button variant="ghost" size="sm" className="text-danger" onClick={() => void remove()}>
+            {t('common.delete')}
+          </Button>
+        </div>
+      </div>
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        aria-label={t('common.collapse')}
+        onClick={() => setPutAway(true)}
+      >
+        <XIcon size={16} />
+      </Button>
+      {question}
+    </section>
+  );
+}

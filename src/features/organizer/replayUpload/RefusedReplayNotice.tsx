@@ -1,0 +1,13 @@
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useRefusedReplays } from './refusedReplays.ts';
+
+const RefusedReplayCard = lazyPart(
+  'refused-replay',
+  async () => (await import('./RefusedReplayCard.tsx')).RefusedReplayCard,
+);
+
+/** Tells of a video that the service no longer takes, and that only this device has. */
+export function RefusedReplayNotice() {
+  const [replay] = useRefusedReplays(({ replays }) => replays);
+  return replay && <RefusedReplayCard key={replay.replayUploadId} replay={replay} />;
+}

@@ -1,0 +1,55 @@
+import { inParts } from '#base/inParts.ts';
+import { randomUuid } from '#base/random.ts';
+import type { SnapshotChangeInput } from '../snapshotCalls.ts';
+import type { SyncPlan, Upload } from './compareSnapshot.ts';
+import type { SyncRun } from './syncRun.ts';
+
+const changesPerCommit = 500;
+
+/** Asks the cloud for changes, and gives the paths at which it now holds what it was asked to. */
+export async function commitChanges(
+  run: SyncRun,
+  uploads: readonly Upload[],
+  deletions: SyncPlan['cloudDeletions'],
+): Promise<Set<string>> {
+  const { notes, summary, options } = run;
+  const { deviceId, newKey = randomUuid } = options;
+  const settled = new Set<string>();
+  const changes: SnapshotChangeInput[] = [
+    ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
+      path,
+      base_version_id: base,
+      put: { sha256, size_bytes: sizeBytes },
+    })),
+    ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
+  ];
+  for (const [index, part] of inParts(changes, changesPerCommit).entries()) {
+    run.report('committing', index * changesPerCommit, changes.length);
+    await Promise.all(part.map(({ path, put }) => notes.forget(path, put?.sha256 ?? '')));
+    const { written, deleted_paths, state } = await run.api.commitSnapshot(
+      run.projectId,
+      deviceId,
+      newKey(),
+      part,
+    );
+    run.follow(state);
+    for (const file of written) {
+      settled.add(file.path);
+      run.onlySent.delete(file.sha256);
+      await run.agree(file.path, file);
+      if (run.scanned.get(file.path) === file.sha256) summary.uploaded += 1;
+    }
+    for (const path of deleted_paths) {
+      settled.add(path);
+      await run.agree(path);
+    }
+    summary.deletedCloud += deleted_paths.length;
+    for (const { path } of part) {
+      if (settled.has(path)) continue;
+      notes.restore(path);
+      run.fail(path);
+    }
+    await notes.flush();
+  }
+  return settled;
+}

@@ -1,0 +1,32 @@
+import type { CloudFile, Upload } from './compareSnapshot.ts';
+import type { PullOrder } from './syncBridge.ts';
+import type { SyncRun } from './syncRun.ts';
+
+/** Writes a file of the cloud into the folder. */
+export async function fetchFile(
+  { api, bridge, projectId, summary, taken }: SyncRun,
+  { path, version_id, sha256 }: CloudFile,
+  order: Partial<PullOrder>,
+  begin?: () => Promise<void>,
+) {
+  const { download_url: url } = await api.getSnapshotFileDownload(projectId, version_id);
+  await begin?.();
+  const whole = { path, url, sha256, expectedLocalSha256: '', taken, ...order };
+  const outcome = await bridge.pull(projectId, whole);
+  summary.downloaded += outcome.ok ? 1 : 0;
+  return outcome;
+}
+
+/** The same under a name that is free for everybody. Gives the copy as it is to be sent. */
+export async function fetchCopy(
+  run: SyncRun,
+  file: CloudFile,
+  blockedAt?: string,
+): Promise<Upload | undefined> {
+  const { conflictLabel } = run.options;
+  const { path, sha256, size_bytes: sizeBytes } = file;
+  const outcome = await run.attempt(path, () => fetchFile(run, file, { conflictLabel, blockedAt }));
+  if (outcome?.ok) return { file: { path: outcome.path, sha256, sizeBytes }, base: '' };
+  if (outcome) run.fail(path);
+  return undefined;
+}

@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { useSharedForm } from './useSharedForm.ts';
+
+const toasts = vi.fn(() => () => {});
+
+function Note({ text, etag }: { text: string; etag: string }) {
+  const { form, change, follow } = useSharedForm({ text }, etag);
+  return (
+    <>
+      <textarea value={form.text} onChange={({ target }) => change({ text: target.value })} />
+      <button type="button" onClick={() => void follow(Promise.resolve(true))}>
+        Save
+      </button>
+    </>
+  );
+}
+const show = (text: string, etag: string) =>
+  draw(
+    <ToastContext value={toasts}>
+      <Note text={text} etag={etag} />
+    </ToastContext>,
+  );
+const field = page.getByRole('textbox');
+
+test('a form that stays open takes what it has saved for its own, and follows others again', async () => {
+  show('one', '1');
+  await field.fill('two');
+  await page.getByRole('button').click();
+  show('Two, as the service writes it', '2');
+  await expect.element(field).toHaveValue('Two, as the service writes it');
+  show('three', '3');
+  await expect.element(field).toHaveValue('three');
+  expect(toasts).not.toHaveBeenCalled();
+});
+
+test('whoever writes goes on in the same line while others add one above', async () => {
+  show('one\ntwo\nthree', '1');
+  await field.click();
+  (field.element() as HTMLTextAreaElement).setSelectionRange(7, 7);
+  await userEvent.keyboard(' and');
+  show('zero\none\ntwo\nthree', '2');
+  await userEvent.keyboard(' a half');
+  await expect.element(field).toHaveValue('zero\none\ntwo and a half\nthree');
+});
