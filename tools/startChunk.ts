@@ -60,6 +60,8 @@ const iconsOfSkins =
   /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
+const ofDatabase =
+  /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/replacedTokens)\.ts/;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
@@ -115,6 +117,8 @@ export function startChunk(): Plugin {
               // A module goes to the first group that takes it.
               groups: [
                 { name: 'entry', test: (id) => entered.has(id) },
+                // Whoever visits for the first time keeps nothing yet.
+                { name: 'database', test: ofDatabase },
                 // Stays as it is from one version of the application to the next.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },

@@ -26,7 +26,12 @@ async function start(): Promise<void> {
     // Gets ready while the rest is on its way.
     void import('react-dom/client').catch(() => {});
     // The application would ask for its frame only once it runs. It also deals with a failure.
-    if (hasRestorableSession()) import('#shell/frame/Layout.tsx').catch(() => {});
+    if (hasRestorableSession()) {
+      import('#shell/frame/Layout.tsx').catch(() => {});
+      // The session is taken up with what they tell.
+      import('#base/newestTurn.ts').catch(() => {});
+      import('#transport/session/replacedTokens.ts').catch(() => {});
+    }
     const { startApplication } = await application;
     await startApplication();
   } catch (failure) {

@@ -36,11 +36,8 @@ registerHooks({
     return import('#features/upload/unsent/unsentRecordings.ts');
   },
   async deleteRecordingsOf(userId) {
-    const [{ deleteRecordingsOf }, { deleteReplaysOf }] = await Promise.all([
-      import('#features/upload/unsent/deleteRecordings.ts'),
-      import('#features/organizer/replayUpload/stagedReplays.ts'),
-    ]);
-    await Promise.all([deleteRecordingsOf(userId), deleteReplaysOf(userId)]);
+    const { deleteRecordingsOf } = await import('./deleteRecordings.ts');
+    await deleteRecordingsOf(userId);
   },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =

@@ -1,28 +1,6 @@
-import type { DBSchema } from 'idb';
 import { abortableDelay } from './abortable.ts';
-import { createDatabase } from './database.ts';
 import { randomUuid } from './random.ts';
 import { type StoredText, storedText } from './stored.ts';
-
-interface Turns extends DBSchema {
-  /** The newest turn by what it was for. */
-  newest: { key: string; value: string };
-}
-
-const turns = createDatabase<Turns>({
-  name: 'vorlane-turns',
-  version: 1,
-  upgrade: (database) => void database.createObjectStore('newest'),
-});
-
-/** Names the turn that has begun, and returns the one before it. */
-const replaceNewest = (name: string, turn: string): Promise<string | undefined> =>
-  turns.write(['newest'], async (stores) => {
-    const newest = stores.objectStore('newest');
-    const last = await newest.get(name);
-    await newest.put(turn, name);
-    return last;
-  });
 
 const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<void> =>
   new Promise((resolve) => {
@@ -46,6 +24,7 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
   const waiting = new AbortController();
   const { signal } = waiting;
   const seeLast = async () => {
+    const { replaceNewest } = await import('./newestTurn.ts');
     const last = await replaceNewest(name, turn);
     if (last) await arrival(mark, last, signal);
   };

@@ -5,7 +5,6 @@ import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
 import { leaveSession } from './leaveSession.ts';
 import { hooks } from '#transport/hooks.ts';
-import { readReplaced } from './replacedTokens.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
@@ -18,7 +17,7 @@ import {
   readStoredRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { replaceSpentToken, windowToken } from './storedTokens.ts';
+import { findReplacement, windowToken } from './storedTokens.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -76,11 +75,11 @@ async function refresh(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
-  // Read while this window waits for its turn.
-  const replaced = readReplaced();
+  // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
+  const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.
   return takingTurns('refresh', async () => {
-    await replaceSpentToken(await replaced);
+    await (await replacement)?.().catch(() => {});
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

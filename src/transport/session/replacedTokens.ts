@@ -2,13 +2,7 @@ import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
 import { toHex } from '#base/random.ts';
 import { withinTime } from '#base/withinTime.ts';
-
-/** The refresh token of a session, and whose it is. */
-export interface KeptSession {
-  token: string;
-  /** Absent where the token does not say so. */
-  userId?: number;
-}
+import { type KeptSession, sessionDatabase } from './keptSession.ts';
 
 interface Replaced {
   /** Of the token that was there before; empty for none. A spent one is kept nowhere. */
@@ -27,7 +21,7 @@ interface Session extends DBSchema {
  * that is found there again may have been replaced, and to send it once more would end the session.
  */
 const database = createDatabase<Session>({
-  name: 'vorlane-session',
+  name: sessionDatabase,
   version: 2,
   upgrade(opened) {
     // They held the tokens themselves.
@@ -73,7 +67,7 @@ export function noteReplaced(before = '', next?: KeptSession): void {
 /** In milliseconds. A browser may leave a database unanswered for ever, and every call waits for the renewal. */
 const patience = 2000;
 
-export type ReplacedTokens = Map<string, KeptSession | undefined>;
+type ReplacedTokens = Map<string, KeptSession | undefined>;
 
 export async function readReplaced(): Promise<ReplacedTokens> {
   const all = database

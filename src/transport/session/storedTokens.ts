@@ -1,11 +1,6 @@
+import { hasDatabase } from '#base/hasDatabase.ts';
 import { storedText } from '#base/stored.ts';
-import {
-  type KeptSession,
-  newestAfter,
-  noteReplaced,
-  readReplaced,
-  type ReplacedTokens,
-} from './replacedTokens.ts';
+import { type KeptSession, sessionDatabase } from './keptSession.ts';
 import { createListeners } from '#base/listeners.ts';
 import { openChannel } from '#base/openChannel.ts';
 
@@ -33,6 +28,14 @@ function storedSession(storage?: () => Storage) {
 
 const shared = storedSession();
 
+/** Whoever has never signed in here needs no database. */
+const loadReplaced = () => import('./replacedTokens.ts');
+
+const noteReplaced = (before?: string, next?: KeptSession): void =>
+  void loadReplaced()
+    .then((replaced) => replaced.noteReplaced(before, next))
+    .catch(() => {});
+
 /** The refresh token of the session that all windows share. */
 export const lastingToken = {
   read: shared.read,
@@ -50,25 +53,33 @@ export const lastingToken = {
   },
 };
 
-/** Puts the token in its place that has followed on a spent one. */
-export async function replaceSpentToken(replaced: ReplacedTokens): Promise<void> {
-  const token = shared.read();
-  if (!token) return;
-  const newest = await newestAfter({ token, userId: shared.owner() }, replaced).catch(() => ({
-    token,
-  }));
-  if (newest?.token === token || shared.read() !== token) return;
-  // Noted anew, as the browser may be killed once more before this is on the disk.
-  if (newest) lastingToken.write(newest);
-  else lastingToken.remove();
+/** Reads what has followed on spent tokens. Returns what puts the newest one in its place. */
+export async function findReplacement(): Promise<() => Promise<void>> {
+  const { newestAfter, readReplaced } = await loadReplaced();
+  const replaced = await readReplaced();
+  return async () => {
+    const token = shared.read();
+    if (!token) return;
+    const newest = await newestAfter({ token, userId: shared.owner() }, replaced);
+    if (newest?.token === token || shared.read() !== token) return;
+    // Noted anew, as the browser may be killed once more before this is on the disk.
+    if (newest) lastingToken.write(newest);
+    else lastingToken.remove();
+  };
 }
 
 const own = storedSession(tab);
 const duplicates = openChannel(key);
 
+async function findLostSession(): Promise<KeptSession | undefined> {
+  if (!(await hasDatabase(sessionDatabase))) return undefined;
+  const { newestAfter, readReplaced } = await loadReplaced();
+  return newestAfter(undefined, await readReplaced());
+}
+
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
-  const newest = await newestAfter(undefined, await readReplaced()).catch(() => undefined);
+  const newest = await findLostSession().catch(() => undefined);
   if (newest && !shared.read() && !own.read()) lastingToken.write(newest);
 }
 

@@ -15,12 +15,14 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 /** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
-  const { target, attachStatus, attachError } = props;
+  const { target, attachStatus, attachError, hidden, transcribeStatus = 'live' } = props;
   const { description, actions } = broadcastLook(props);
   if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
     return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
   if (description) return t(description);
-  if (attachStatus === 'attached') return t('conference.record.publicLive');
+  if (hidden) return t('conference.record.hidden');
+  const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
+  if (attachStatus === 'attached' && isHeard) return t('conference.record.publicLive');
   if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
   return t('conference.record.connectingPublic');
 }
