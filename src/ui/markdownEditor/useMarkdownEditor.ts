@@ -7,7 +7,7 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { inOneParagraph, pastedContent } from './pastedContent.ts';
+import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
 import { pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
@@ -76,7 +76,7 @@ function firstOptions(
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
       transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
-        inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
+        inline ? inOneParagraph(pasted, state.schema, inline) : inCell(pasted, state),
     },
   };
 }
