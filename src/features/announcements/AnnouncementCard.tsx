@@ -56,7 +56,7 @@ export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps
         type="button"
         aria-expanded={open}
         aria-controls={bodyId}
-        className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm"
+        className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm -outline-offset-2"
         onClick={toggle}
       >
         <span
