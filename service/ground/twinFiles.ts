@@ -83,6 +83,8 @@ export class TwinFiles {
     try {
       if (isDamaged) setAside(file);
       removeDatabase(file);
+      // Whoever was killed while copying has left one.
+      rmSync(`${file}.new`, { force: true });
       if (!hasRoomFor(other.file, this.folder)) return;
       other.settle();
       copyFileSync(other.file, `${file}.new`);
