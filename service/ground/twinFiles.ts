@@ -171,8 +171,8 @@ export class TwinFiles {
         return done[0]!;
       });
     } catch (failure) {
-      if (done.length === 0) throw failure;
-      // The disk had room for the change in one file only.
+      // The disk may have had room for the change in one file only.
+      if (done.length === 0 || !isWhole(copy)) throw failure;
       this.#restore('main');
       return done[0]!;
     } finally {

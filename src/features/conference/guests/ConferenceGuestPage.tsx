@@ -4,6 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -23,11 +24,12 @@ export default function ConferenceGuestPage() {
   const { t } = useTranslation();
   const { slug = '', guestName = '' } = useParams();
   const linkTo = useConferenceLink();
-  const { value, error, reload } = useLoaded(`${slug}/${guestName}`, async () => {
+  const { value, error, reload, refresh } = useLoaded(`${slug}/${guestName}`, async () => {
     const { conference } = await conferenceApi.getConference(slug);
     const { participants } = readConferenceParticipants(conference.description);
     return { conference, guest: participants.find(({ name }) => name === guestName) };
   });
+  useKeptFresh(refresh);
   const conferenceName = value?.conference.name || t('conference.listTitle');
   const guest = value?.guest;
   usePageTitle(guest?.name);

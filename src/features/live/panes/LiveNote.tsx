@@ -16,11 +16,11 @@ interface LiveNoteProps {
 export const LiveNote = ({ icon, tone = 'muted', children }: LiveNoteProps) => (
   <div
     className={cn(
-      'flex flex-wrap items-center gap-x-2 gap-y-1 rounded-md px-3 py-2 text-xs [&>svg]:shrink-0',
+      'flex items-center gap-2 rounded-md px-3 py-2 text-xs [&>svg]:shrink-0',
       tones[tone],
     )}
   >
     {icon}
-    {children}
+    <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1">{children}</div>
   </div>
 );

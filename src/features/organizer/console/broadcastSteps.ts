@@ -33,7 +33,7 @@ import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
 import { keyOfUnanswered, startLock } from './unansweredStart.ts';
-import type { BroadcastLoss } from './watchBroadcastEnd.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -44,6 +44,8 @@ export interface BroadcastState {
   stopped: boolean;
   /** Why this device no longer sends it. What is recorded here goes on. */
   loss?: BroadcastLoss;
+  /** Somebody else has ended it, and with it what was recorded here. */
+  isEndedElsewhere: boolean;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -54,6 +56,7 @@ export interface BroadcastState {
 
 const idle: BroadcastState = {
   stopped: false,
+  isEndedElsewhere: false,
   preparing: false,
   completing: false,
 };
@@ -154,7 +157,7 @@ export function broadcastSteps({
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
-    show({ target: broadcast, stopped: false, loss: undefined });
+    show({ target: broadcast, stopped: false, isEndedElsewhere: false, loss: undefined });
     setConferenceTarget(broadcast);
     if (userId !== undefined) {
       saveConferenceRecordingPointer(userId, broadcast);
@@ -219,7 +222,7 @@ export function broadcastSteps({
 
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
   async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
-    const { target, stopped } = store.getState();
+    const { target, stopped, loss } = store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
     if ((stopped && !recording) || isBusy || starting || stopping) return;
     if (!isOpened(target)) {
@@ -248,7 +251,7 @@ export function broadcastSteps({
           if (!recording) await finishLeftRecording(userId, target);
           clearConferenceRecordingPointer(userId, target);
         }
-        show({ stopped: true });
+        show({ stopped: true, isEndedElsewhere: endedElsewhere && !loss });
       } catch (failure) {
         show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });
         if (endedElsewhere) show({ lifecycleError: errorMessage(failure) });

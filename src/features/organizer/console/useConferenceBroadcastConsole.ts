@@ -14,6 +14,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { t } from '#texts/texts.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
@@ -26,7 +27,8 @@ import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
-import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
+import { readSessionNow } from './sessionNow.ts';
+import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 export interface ConsoleAddress {
   slug: string;
@@ -117,6 +119,7 @@ const useRecording = () =>
       resumeStage: recorder.resumeStage,
       recordingProtocolVersion: recorder.recordingProtocolVersion,
       transcriptionMode: recorder.transcriptionMode,
+      transcribeStatus: recorder.transcribeStatus,
       transcriptOutputLanguages: recorder.transcriptOutputLanguages,
       error: recorder.error,
       finishError: recorder.finishError,
@@ -139,6 +142,15 @@ function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState)
   const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(showTranscript);
   const content = { segments, partialSegment, liveSummary };
   return { content, transcriptScrollRef, transcriptFollow, transcriptPaneRef, jumpToSegment };
+}
+
+/** Colleagues may rename the session while it is broadcast from here, or take it away from its audience. */
+function useSessionNow(target?: ConferenceRecordingTarget) {
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const subject = isRecording ? target?.session_id : undefined;
+  const { value, refresh } = useLoaded(subject, () => readSessionNow(target!));
+  useKeptFresh(refresh, { always: true, canRefresh: () => subject !== undefined });
+  return value;
 }
 
 /** Everything that the console of a session knows and does. */
@@ -182,6 +194,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     useRecorderStore.getState().resetIdle();
     return steps.open();
   }, [steps]);
+  const sessionNow = useSessionNow(state.target);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
     // By then the panel is there that sends the picture, and stays.
@@ -192,6 +205,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
 
   return {
     ...state,
+    sessionNow,
     question,
     loading: entry.loading,
     /** Why there is nothing to broadcast. */

@@ -2,7 +2,6 @@ import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
@@ -15,12 +14,14 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 /** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
-  const { target, attachStatus, attachError } = props;
+  const { target, attachStatus, attachError, hidden, transcribeStatus = 'live' } = props;
   const { description, actions } = broadcastLook(props);
   if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
     return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
   if (description) return t(description);
-  if (attachStatus === 'attached') return t('conference.record.publicLive');
+  if (hidden) return t('conference.record.hidden');
+  const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
+  if (attachStatus === 'attached' && isHeard) return t('conference.record.publicLive');
   if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
   return t('conference.record.connectingPublic');
 }
@@ -91,7 +92,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             {props.translationControl}
           </>
         )}
-        <div ref={keepPlace} className="flex flex-wrap gap-2">
+        <div className="flex flex-wrap gap-2">
           <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
           {props.attachStatus === 'failed' && (
             <Button

@@ -25,6 +25,10 @@ test.each([
     ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
   ],
   [
+    { finished: true, endedElsewhere: true },
+    ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
+  ],
+  [
     { finished: true, loss: 'takenOver' as const, recording: true },
     ['conference.phase.ended', 'conference.takeOver.takenOver', 'active'],
   ],

@@ -22,7 +22,7 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, loss, sentElsewhere } = phase;
+  const { finalizing, finished, endedElsewhere, loss, sentElsewhere } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
@@ -37,9 +37,10 @@ export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
   const isActive = isBroadcastActive(phase);
   const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
   const live = isActive ? undefined : 'conference.media.publisherIdle';
+  const end = endedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
   return {
     status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
-    description: finished ? 'conference.media.broadcastFinished' : (pause ?? live),
+    description: finished ? end : (pause ?? live),
     actions: (isActive && 'active') || (finished && 'finished') || 'idle',
   };
 }

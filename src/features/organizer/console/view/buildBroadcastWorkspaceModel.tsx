@@ -23,7 +23,7 @@ function Elapsed() {
 export function buildBroadcastWorkspaceModel(
   model: BroadcastConsoleModel,
 ): BroadcastWorkspaceProps | undefined {
-  const { target, recorder, userId, preparing, completing, stopped } = model;
+  const { target, recorder, userId, preparing, completing, stopped, sessionNow } = model;
   if (!target) return undefined;
   const { conference_id, session_id } = target;
   const {
@@ -40,7 +40,8 @@ export function buildBroadcastWorkspaceModel(
   };
   return {
     ...recorder,
-    target,
+    target: sessionNow ? { ...target, session_title: sessionNow.title } : target,
+    hidden: sessionNow?.isPublic === false,
     organizerName: model.organizerName,
     publisher: (
       <ConferencePublisherPanel
@@ -79,6 +80,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     finalizing: completing,
     finished: stopped,
+    endedElsewhere: model.isEndedElsewhere,
     loss: recording ? model.loss : undefined,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,

@@ -8,7 +8,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
-import type { BroadcastLoss } from '../watchBroadcastEnd.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 /** How far a broadcast is. What is absent does not happen. */
 export interface BroadcastPhase {
@@ -22,8 +22,12 @@ export interface BroadcastPhase {
   /** The service is told that the broadcast is over. */
   finalizing?: boolean;
   finished?: boolean;
+  /** Not by this device. */
+  endedElsewhere?: boolean;
   /** The broadcast was taken from this device, and what is recorded here goes on. */
   loss?: BroadcastLoss;
+  /** Its organizers have taken the session away from its audience. */
+  hidden?: boolean;
   /** Another device has opened the broadcast, and nobody has ended it. */
   sentElsewhere?: boolean;
 }
@@ -33,7 +37,12 @@ export interface BroadcastWorkspaceProps
   extends
     BroadcastPhase,
     Pick<RecorderState, 'segments' | 'partialSegment' | 'liveSummary'>,
-    Partial<Pick<RecorderState, 'finishStage' | 'finishProgress' | 'resumeStage' | 'saving'>> {
+    Partial<
+      Pick<
+        RecorderState,
+        'finishStage' | 'finishProgress' | 'resumeStage' | 'saving' | 'transcribeStatus'
+      >
+    > {
   target: ConferenceRecordingTarget;
   organizerName?: string;
   /** Sends the picture. */
