@@ -190,6 +190,16 @@ test.each([
   expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
 });
 
+test('a copy reads well where only plain text can be pasted', () => {
+  const text = '# Plan #1\n\n- a_b *now*\n- [here](https://a.example)\n\n```\n\\(x\\)\n```';
+  open(text);
+  const copied = () => editor.view.serializeForClipboard(editor.state.selection.content()).text;
+  editor.commands.selectAll();
+  expect(copied()).toBe(text);
+  editor.commands.setTextSelection({ from: 12, to: 19 });
+  expect(copied()).toBe('a_b now');
+});
+
 test('pictures that are cut out can be put in elsewhere', () => {
   const text =
     'A ![dot](data:image/gif;base64,R0lGODlhAQABAAAAACw=) and ![tree](https://a.example/b "T")';

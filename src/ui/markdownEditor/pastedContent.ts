@@ -1,6 +1,7 @@
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
 import type { EditorState } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdown } from './documentReader.ts';
+import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
 interface PastedText {
@@ -38,16 +39,6 @@ function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: Past
 /** What a pasted text becomes: Markdown, or a paragraph for each line. Its ends join the text around it. */
 export const pastedContent = (schema: Schema, text: string, pasted: PastedText): Slice =>
   Slice.maxOpen(contentOf(schema, text, pasted), false);
-
-/** What stands in the paragraphs of a copy, headings and items included. */
-function linesOf(pasted: Slice): Fragment[] {
-  const lines: Fragment[] = [];
-  pasted.content.descendants((node) => {
-    if (node.isTextblock && node.content.size > 0) lines.push(node.content);
-    return !node.isTextblock;
-  });
-  return lines;
-}
 
 /** Text holds the breaks of its lines as they were written. */
 function splitAtBreaks(line: Fragment): Node[][] {

@@ -4,6 +4,7 @@ import { useEditor } from '@tiptap/react';
 import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { copiedText } from './copiedText.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
@@ -74,6 +75,7 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
+      clipboardTextSerializer: copiedText,
       transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
         inline ? inOneParagraph(pasted, state.schema, inline) : inCell(pasted, state),

@@ -25,8 +25,8 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
     uploads,
     cloudDeletions: cloudDeletions.filter(({ path }) => makesRoom(path)),
   });
-  // What is gone from the folder may have another name and other words there: until those are in the cloud, it stays.
-  if (!plan.uploads.every(({ file }) => there.has(file.path))) return;
+  // What is gone from the folder may be a new file there, with other words: until that is in the cloud, it stays.
+  if (!plan.uploads.every(({ file, base }) => base || there.has(file.path))) return;
   const others = cloudDeletions.filter(({ path }) => !makesRoom(path));
   await commitChanges(run, [], others);
 }
