@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { defineConfig } from '@playwright/test';
-import { findBrowser } from './tools/browser.mjs';
+import { browserEnvironment, findBrowser } from './tools/browser.mjs';
 
 const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 
@@ -29,6 +29,7 @@ export default defineConfig({
     locale: 'en-US',
     launchOptions: {
       executablePath: findBrowser(),
+      env: browserEnvironment(),
       args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
     },
   },

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { findBrowser } from './tools/browser.mjs';
+import { browserEnvironment, findBrowser } from './tools/browser.mjs';
 import { keptSources } from './tools/keptSources.ts';
 import { printedPages } from './tools/printedPages.ts';
 import { testServices } from './tools/testServices.ts';
@@ -53,6 +53,7 @@ export default defineConfig({
               actionTimeout: patience,
               launchOptions: {
                 executablePath: findBrowser(),
+                env: browserEnvironment(),
                 args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
               },
             }),

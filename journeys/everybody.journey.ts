@@ -274,6 +274,7 @@ test.describe('where words are longest', () => {
       '/meetings/harbour-day/manage',
       '/growthdemo',
       '/growthdemo/nature',
+      '/demo/components',
       '/share/demo',
     ]) {
       await page.goto(path);

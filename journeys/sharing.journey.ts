@@ -17,7 +17,7 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await page.goto('/moments/2');
   const openSheet = page.getByRole('main').getByRole('button', { name: 'Share', exact: true });
   await openSheet.click();
-  const sheet = page.getByRole('dialog', { name: /^Share Moving the workshop/ });
+  const sheet = page.getByRole('dialog', { name: /^Share “Moving the workshop/ });
   await sheet.getByRole('button', { name: 'Copy invitation' }).click();
   const link = await linkIn(page);
   const invitation = await page.evaluate(() => navigator.clipboard.readText());

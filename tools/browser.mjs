@@ -9,6 +9,12 @@ export const findBrowser = () =>
   process.env.CHROMIUM_PATH ??
   findOnPath([bareBrowser, 'chromium', 'chromium-browser', 'google-chrome']);
 
+/**
+ * What browsers know of the machine. Where TEST_NOW moves the time, each has a lock of its own: one that crashes would
+ * keep that of all tests, which then stand still.
+ */
+export const browserEnvironment = () => ({ ...process.env, FAKETIME_SHARED: undefined });
+
 /** Whether there is a Firefox, and a sound card for it that needs no machine. */
 export const hasFirefox = () =>
   ['firefox-esr', 'pulseaudio'].every((name) => findOnPath([name]) !== undefined);

@@ -56,8 +56,9 @@ const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
 /** Shows before the rest of a shared recording has come. */
 const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
-const iconsOfSkins =
-  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round)\./;
+/** Those of the skins, and one that the first recording meets, for which a file of its own would be too small. */
+const commonIcons =
+  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofDatabase =
@@ -130,7 +131,7 @@ export function startChunk(): Plugin {
                 },
                 { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
                 // The sign-in page moves an icon, and needs nothing else of what is common, nor does a skin that dresses it.
-                { name: 'morph', test: (id) => ofMorph.test(id) || iconsOfSkins.test(id) },
+                { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
                 // Visitors need little of what the application is made of, and some of them no messages.
                 { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
                 {

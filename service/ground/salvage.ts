@@ -17,16 +17,8 @@ interface Row {
   json: string;
 }
 
-/** Nothing where the file is damaged. */
-function tryToRead<Found>(database: Database, sql: string, ...values: number[]): Found[] {
-  try {
-    return database.all<Found>(sql, ...values);
-  } catch {
-    return [];
-  }
-}
-
-const isAsWritten = ({ json, checksum }: Row) => crc32(json) === checksum;
+/** A damaged row may hold anything. */
+const isAsWritten = ({ json, checksum }: Row) => crc32(String(json)) === checksum;
 
 /** Looks at all of the file and at each item in it, which takes a while. */
 export function isWhole(database: Database) {
@@ -47,22 +39,48 @@ function byItem(rows: Row[]): Row[][] {
   return areTwo ? [[one], [other]] : [rows];
 }
 
+function newestOf(versions: Row[]): Item {
+  const [newest] = versions
+    .filter(isAsWritten)
+    .sort((one, other) => Number(other.change) - Number(one.change));
+  const { kind, id, owner, json } = newest ?? versions[0]!;
+  return {
+    kind: newest ? kind : asideOf(String(kind)),
+    id: String(id),
+    owner: owner ?? undefined,
+    json: String(json),
+  };
+}
+
+/** Nothing where the file is damaged. */
+function tryToRead(database: Database, sql: string, place: number): Row[] | undefined {
+  try {
+    return database.all<Row>(sql, place);
+  } catch {
+    return undefined;
+  }
+}
+
+/** So many places in a row hide nothing any more. */
+const mostTried = 1000;
+
 /** All items that can be read in one of the damaged files, the oldest first. */
 export function* readableIn(databases: Database[]): Generator<Item> {
-  const lasts = databases.flatMap((database) =>
-    tryToRead<{ last: number }>(database, 'SELECT max(place) AS last FROM items'),
-  );
-  const last = Math.max(0, ...lasts.map((each) => each.last));
-  for (let place = 1; place <= last; place += 1) {
-    const rows = databases.flatMap((database) =>
-      tryToRead<Row>(database, 'SELECT * FROM items WHERE place = ?', place),
+  let place = 0;
+  // A damaged page may name a place that no item can have.
+  for (let tried = 0; tried < mostTried && Number.isSafeInteger(place); tried += 1) {
+    const answers = databases.map((database) =>
+      tryToRead(database, 'SELECT place FROM items WHERE place > ? ORDER BY place LIMIT 1', place),
     );
-    for (const versions of byItem(rows)) {
-      const [newest] = versions.filter(isAsWritten).sort((one, other) => other.change - one.change);
-      const found = newest ?? versions[0];
-      if (!found) continue;
-      const { kind, id, owner, json } = found;
-      yield { kind: newest ? kind : asideOf(kind), id, owner: owner ?? undefined, json };
-    }
+    if (answers.every((rows) => rows?.length === 0)) return;
+    const next = answers.flatMap((rows) => rows ?? []).map((row) => Number(row.place));
+    // What a damaged page holds is found by trying only.
+    place = next.length > 0 ? Math.max(place + 1, Math.min(...next)) : place + 1;
+    const rows = databases.flatMap(
+      (database) => tryToRead(database, 'SELECT * FROM items WHERE place = ?', place) ?? [],
+    );
+    if (rows.length === 0) continue;
+    tried = 0;
+    for (const versions of byItem(rows)) yield newestOf(versions);
   }
 }

@@ -83,6 +83,8 @@ export class TwinFiles {
     try {
       if (isDamaged) setAside(file);
       removeDatabase(file);
+      // Whoever was killed while copying has left one.
+      rmSync(`${file}.new`, { force: true });
       if (!hasRoomFor(other.file, this.folder)) return;
       other.settle();
       copyFileSync(other.file, `${file}.new`);
@@ -171,8 +173,8 @@ export class TwinFiles {
         return done[0]!;
       });
     } catch (failure) {
-      if (done.length === 0) throw failure;
-      // The disk had room for the change in one file only.
+      // The disk may have had room for the change in one file only.
+      if (done.length === 0 || !isWhole(copy)) throw failure;
       this.#restore('main');
       return done[0]!;
     } finally {

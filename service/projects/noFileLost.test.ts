@@ -199,6 +199,37 @@ test.each(['changed', 'refused'])(
   },
 );
 
+test.each(['upload', 'commit'])(
+  'others keep a renamed file under its old name until the %s of the new one succeeds',
+  async (step) => {
+    const { one, other } = await shareFolder(step, { 'plan.md': 'One', 'list.md': 'Two' });
+    one.folders.rename('Folder', 'plan.md', 'next.md');
+    one.folders.write('Folder', 'next.md', 'One and a half');
+    const bridge = await one.bridge.sync.begin(step);
+    const api = callsOf(state, step);
+    const refused = { ok: false, failure: 'internal', message: 'Refused' } as const;
+    await one.sync(
+      step === 'upload'
+        ? { bridge: { ...bridge, begin: async () => ({ ...bridge, upload: async () => refused }) } }
+        : {
+            api: {
+              ...api,
+              commitSnapshot: (project, device, key, changes) =>
+                api.commitSnapshot(
+                  project,
+                  device,
+                  key,
+                  changes.filter(({ put }) => !put),
+                ),
+            },
+          },
+    );
+    await other.sync();
+    expect(other.texts()).toEqual({ 'plan.md': 'One', 'list.md': 'Two' });
+    expect(await settle(one, other)).toEqual(['One and a half', 'Two']);
+  },
+);
+
 test('what was undone or taken back after a sync broke off stays so', async () => {
   const { one, other } = await shareFolder('undone', { 'plan.md': 'First', 'bin.md': 'Bin' });
   one.folders.write('Folder', 'plan.md', 'Second');

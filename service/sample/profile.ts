@@ -1,3 +1,4 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
 import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
@@ -7,7 +8,7 @@ import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
 import { evidenceOf, linesSaid } from '../profile/said.ts';
 import type { Store } from '../store.ts';
-import { inDays } from '../ground/days.ts';
+import { clockIn } from '../ground/days.ts';
 
 const { COLLEAGUE, COLLABORATOR, FRIEND, MENTOR, OTHER } = VorlaneProfileRelationType;
 
@@ -73,11 +74,11 @@ export async function addSampleProfile({ state, shelves }: Store, uid: number): 
     progressCurrent: 6,
     progressTarget: 10,
     progressUnit: 'reservations',
-    dueAt: inDays(18),
+    dueAt: timestampFromDate(clockIn(18, 18)),
   });
   addGoal(state, uid, {
     content: { title: 'Walk out to the old wreck', kind: ProfileGoalKind.ONE_TIME },
-    dueAt: inDays(5),
+    dueAt: timestampFromDate(clockIn(5, 12)),
   });
   addGoal(state, uid, {
     content: { title: 'Build something at Mill Lane each month', kind: ProfileGoalKind.HABIT },

@@ -123,7 +123,7 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
       status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
       progressTarget: target,
       progressCurrent: isDone ? target : Math.floor(chance() * target),
-      dueAt: inDays(-Math.floor(6 - chance() * 60)),
+      dueAt: timestampFromDate(clockIn(-Math.floor(6 - chance() * 60), 18)),
     });
   }
 }
@@ -134,7 +134,10 @@ function addTodos({ state }: Store, uid: number, chance: Chance): void {
     const isDone = begun > 6;
     const done = inDays(-Math.floor(chance() * begun));
     addTodo(state, uid, {
-      content: { title: pick(todoTitles, chance), dueAt: isDone ? undefined : inDays(6 - begun) },
+      content: {
+        title: pick(todoTitles, chance),
+        dueAt: isDone ? undefined : timestampFromDate(clockIn(6 - begun, 18)),
+      },
       status: isDone ? UserTodoStatus.COMPLETED : UserTodoStatus.PENDING,
       createdAt: inDays(-begun),
       updatedAt: done,

@@ -4,6 +4,7 @@ import { registerHooks } from '#transport/hooks.ts';
 import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
+import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
@@ -55,6 +56,7 @@ export async function startApplication(): Promise<void> {
   keepScale();
   observeTabSlides(document.body);
   observeIconSwaps(document.body);
+  keepPlace(document.body);
   scrollWithKeys();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();

@@ -12,8 +12,11 @@ export function DemoControls() {
   return (
     <div className="grid grid-cols-1 gap-10">
       <Specimens name="SkinsEntryRow, ThemeMenu">
-        <fieldset aria-label={t('ui2.skins.entry')} className="flex flex-wrap items-center gap-4">
-          <div className="w-48">
+        <fieldset
+          aria-label={t('ui2.skins.entry')}
+          className="flex max-w-full min-w-0 flex-wrap items-center gap-4"
+        >
+          <div className="w-48 max-w-full">
             <SkinsEntryRow />
           </div>
           <div className="w-11">

@@ -55,7 +55,7 @@ export function GradientChartsDemo() {
         <output htmlFor="chart-progress" className="w-10 tabular-nums">
           {value}%
         </output>
-        <fieldset aria-label="数值预设" className="flex gap-1">
+        <fieldset aria-label="数值预设" className="flex flex-wrap gap-1">
           {[0, 1, 50, 100].map((preset) => (
             <Button
               key={preset}
@@ -87,7 +87,7 @@ export function GradientChartsDemo() {
                 <figure
                   key={sample.shape}
                   data-linear={isLinear(sample.shape) || undefined}
-                  className="flex min-w-0 flex-1 basis-28 flex-col items-center gap-2 data-linear:basis-full data-linear:flex-row-reverse data-linear:items-end data-linear:justify-between data-linear:gap-4"
+                  className="flex min-w-0 flex-1 basis-28 flex-col items-center gap-2 data-linear:basis-full data-linear:flex-row-reverse data-linear:flex-wrap data-linear:items-end data-linear:justify-between data-linear:gap-4"
                 >
                   <ProgressChart
                     value={value}
@@ -95,7 +95,7 @@ export function GradientChartsDemo() {
                     shape={sample.shape}
                     tone={sample.tone}
                   />
-                  <figcaption className="shrink-0">
+                  <figcaption>
                     <Caption {...sample} />
                   </figcaption>
                 </figure>

@@ -14,7 +14,7 @@ export function MovingListDemo() {
   return (
     <MotionConfig reducedMotion="user">
       <div className="grid w-80 max-w-full gap-3">
-        <div className="flex gap-1">
+        <div className="flex flex-wrap gap-1">
           {tabs.map((tab) => (
             <Button
               key={tab}

@@ -40,7 +40,7 @@ function Controls({ paused = false, resuming = false, compact = false }) {
 }
 
 const Dock = ({ mobile = false, paused = false }) => (
-  <div className="flex items-center gap-0.5 rounded-full border border-line bg-panel p-1 shadow-lg">
+  <div className="flex max-w-full items-center gap-0.5 overflow-x-auto rounded-full border border-line bg-panel p-1 shadow-lg">
     <RecordingDockBody
       recording
       mobile={mobile}

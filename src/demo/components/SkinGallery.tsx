@@ -87,7 +87,7 @@ export function SkinGallery() {
           { value: 'light', label: t('skin.appearance_light') },
           { value: 'dark', label: t('skin.appearance_dark') },
         ]}
-        className="col-span-full w-60"
+        className="col-span-full w-60 max-w-full"
       />
       {skinIds.map((id) => (
         <SkinPanel key={id} id={id} wanted={appearance} />

@@ -33,7 +33,7 @@ interface SpecimensProps {
 export function Specimens({ name, column, children }: SpecimensProps) {
   return (
     <section aria-label={name} className="grid min-w-0 grid-cols-1 gap-4 border-t border-line pt-4">
-      <h3 className="font-mono text-sm font-medium">{name}</h3>
+      <h3 className="font-mono text-sm font-medium wrap-anywhere">{name}</h3>
       <div
         className={cn('items-start gap-6', column ? 'grid' : 'flex flex-wrap')}
         style={

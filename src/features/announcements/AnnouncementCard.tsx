@@ -56,7 +56,7 @@ export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps
         type="button"
         aria-expanded={open}
         aria-controls={bodyId}
-        className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm"
+        className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm -outline-offset-2"
         onClick={toggle}
       >
         <span
@@ -83,7 +83,7 @@ export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps
         <DisclosureIcon open={open} size={16} className="mt-1 shrink-0 text-muted" />
       </button>
       {open && (
-        <div id={bodyId} className="grid justify-items-start gap-4 px-4 pb-4 pl-9">
+        <div id={bodyId} className="grid justify-items-start gap-4 px-4 pt-1 pb-4 pl-9">
           <MarkdownView label={item.title} markdown={item.body} furtherPlugins={bodyPlugins} />
           {link && (
             <Button asChild>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -39,7 +38,7 @@ function MoreRewards({ home, onCalendar, ...centre }: MoreRewardsProps) {
         />
         {t('ui2.exploration.moreRewards')}
       </summary>
-      <div ref={keepPlace} className="mt-4 grid grid-cols-1 gap-4 lg:grid-cols-2">
+      <div className="mt-4 grid grid-cols-1 gap-4 lg:grid-cols-2">
         <div className="vl-card p-6">
           <LevelCard home={home} emblem={76} action={action} onClaim={onClaim} />
         </div>
@@ -113,7 +112,6 @@ export function GrowthExplorationLayout({
       {error && home && <ErrorNotice message={error} onRetry={onRetry} />}
       {error && !home && <LoadFailedView cause={cause ?? new Error(error)} onRetry={onRetry} />}
       <div
-        ref={keepPlace}
         className={cn(
           'grid grid-cols-1 items-stretch gap-4',
           rewardSlot !== undefined && 'xl:grid-cols-[minmax(0,1fr)_18rem]',

@@ -6,6 +6,8 @@ import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { lookAgain } from '#transport/failures/lookAgain.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 const none: readonly ProfileRelationEdge[] = [];
@@ -19,10 +21,11 @@ const readEdges = () =>
 export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
   // Further people come page by page. Their links are read once, after the last of them.
   const areMoreComing = useProfileStore((state) => state.loadingMoreRelations);
-  const { value, loading, error, reload, replace } = useLoaded(
+  const { value, loading, error, reload, refresh, replace } = useLoaded(
     given || areMoreComing ? undefined : people,
     readEdges,
   );
+  useKeptFresh(refresh, { canRefresh: () => value !== undefined && isNobodyWriting() });
   // Whoever works on a link keeps it while those of further people are read.
   const [last, setLast] = useState(value);
   if (value && value !== last) setLast(value);

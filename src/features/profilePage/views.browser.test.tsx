@@ -1,3 +1,4 @@
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { service } from '#base/testing/service.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
@@ -88,6 +89,23 @@ test('a link that was removed elsewhere is made anew with what is typed', async 
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   const links = (await peopleApi.listProfileRelationEdges()).items;
   expect(links.map(({ description }) => description)).toContain('Share a desk');
+});
+
+test('a link that another device has made is there when the user comes back', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await expect.element(button('Remove link with Mara').first()).toBeVisible();
+  const idris = useProfileStore
+    .getState()
+    .profile!.relations.find(({ person_name }) => person_name === 'Idris')!;
+  await peopleApi.createProfileRelationEdge({
+    from_relation_id: idris.relation_id,
+    to: { kind: 'person', person_name: 'Otto' },
+    roles: [{ type: 'friend' }],
+    reciprocal_roles: [],
+  });
+  comeBackLater();
+  await expect.element(button('Remove link with Otto')).toBeVisible();
 });
 
 test('what is typed about a person outlives what changes elsewhere', async () => {

@@ -176,6 +176,19 @@ test('a search that failed is not told as one without a result', async () => {
   await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
+test('a meeting that another device deletes keeps no other out of a project', async () => {
+  const lost = await momentsApi.createMoment({ title: 'Lost rope' });
+  await momentsApi.createMoment({ title: 'Kept rope' });
+  open(appRoutes.project(id, 'meetings'));
+  await button('Add meetings').click();
+  await dialog.getByText('Lost rope').click();
+  await dialog.getByText('Kept rope').click();
+  await momentsApi.deleteMoment(lost.id);
+  await dialog.getByRole('button', { name: 'Add (2)' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('Kept rope')).toBeVisible();
+});
+
 test('a list that could not go on says so', async () => {
   open(appRoutes.projects);
   const all = () => useProjectStore.getState().scopes.all;

@@ -44,6 +44,7 @@ const kept = {
   localMoments: { key: 'vorlane:local-recording:', outlastsSignOut: true },
   stoppedBroadcasts: { key: 'vorlane:conference-broadcast-stop:', outlastsSignOut: true },
   endedBroadcasts: { key: 'vorlane:conference-broadcast-ended:', outlastsSignOut: true },
+  shownBroadcast: { key: 'vorlane:conference-shown-broadcast:' },
   unansweredStarts: { key: 'vorlane:conference-broadcast-start:', outlastsSignOut: true },
   transcriptionModes: { key: 'vorlane:conference-transcription-mode:', outlastsSignOut: true },
   translations: { key: 'vorlane:conference-translation:', outlastsSignOut: true },

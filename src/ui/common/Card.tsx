@@ -6,7 +6,7 @@ export const Card = ({ className, ...attributes }: ComponentProps<'div'>) => (
     {...attributes}
     data-slot="card"
     className={cn(
-      'flex flex-col gap-4 rounded-lg border border-line bg-panel py-4 shadow-sm',
+      'flex flex-col gap-4 rounded-lg border border-line bg-panel py-4 wrap-anywhere shadow-sm',
       className,
     )}
   />

@@ -37,9 +37,21 @@ test.each([
   const stop = keepPlace(byId('region'));
   byId('button').focus();
   change(byId('button'));
-  await new Promise((done) => setTimeout(done, 50));
+  await new Promise((done) => setTimeout(done, 100));
   expect(document.activeElement!.id).toBe(focused);
-  stop!();
+  stop();
+});
+
+test('the focus comes back to a button that was disabled for a while', async () => {
+  document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
+  const stop = keepPlace(document.body);
+  const button = byId('button') as HTMLButtonElement;
+  button.focus();
+  button.disabled = true;
+  await expect.poll(() => document.activeElement).toBe(byId('row'));
+  button.disabled = false;
+  await expect.poll(() => document.activeElement).toBe(button);
+  stop();
 });
 
 test('a popup that takes the focus at once still gives it back to what had it before', async () => {

@@ -45,6 +45,8 @@ interface Shown {
 }
 
 function shouldShow({ editor, element, from, to }: Shown): boolean {
+  // It is asked a moment after the last change, and the editor may have gone by then.
+  if (editor.isDestroyed) return false;
   const { selection, doc } = editor.state;
   if (!editor.isEditable || selection.empty || selection instanceof NodeSelection) return false;
   if (!editor.view.hasFocus() && !element.contains(document.activeElement)) return false;

@@ -179,6 +179,27 @@ test('lists and headings in the cells of a table are lines there, and cells that
   );
 });
 
+test.each([
+  ['', '<ul><li>x</li><li><b>y</b></li></ul>', 'x<br>**y** one'],
+  ['# x\n\n*y*\nz', '', 'x<br>*y*<br>z one'],
+  ['', '<table><tr><td>x</td></tr></table>', 'x'],
+])('what is pasted into a cell stays in it: %s%s', (text, html, cell) => {
+  open('| one | two |\n| - | - |');
+  editor.chain().focus('start').insertContent(' ').focus('start').run();
+  paste(text, html);
+  expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
+});
+
+test('a copy reads well where only plain text can be pasted', () => {
+  const text = '# Plan #1\n\n- a_b *now*\n- [here](https://a.example)\n\n```\n\\(x\\)\n```';
+  open(text);
+  const copied = () => editor.view.serializeForClipboard(editor.state.selection.content()).text;
+  editor.commands.selectAll();
+  expect(copied()).toBe(text);
+  editor.commands.setTextSelection({ from: 12, to: 19 });
+  expect(copied()).toBe('a_b now');
+});
+
 test('pictures that are cut out can be put in elsewhere', () => {
   const text =
     'A ![dot](data:image/gif;base64,R0lGODlhAQABAAAAACw=) and ![tree](https://a.example/b "T")';
@@ -212,14 +233,17 @@ test.each<[InlineMode, string, string]>([
 
 const menu = page.getByRole('listbox');
 
-test.each([['- one\n- two'], ['1. one\n2. two'], ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two']])(
-  'a list typed with the marker of every item is one list: %s',
-  async (typed, list = typed) => {
-    open('');
-    await userEvent.keyboard(typed.replaceAll('[', '[[').replace('\n', '{Enter}'));
-    expect(editor.getMarkdown()).toBe(list);
-  },
-);
+test.each([
+  ['- one\n- two'],
+  ['1. one\n2. two'],
+  ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two'],
+  ['- one\n- [ ] two\n- [x] three'],
+  ['1. [x] one\n2. [ ] two'],
+])('a list typed with the marker of every item is one list: %s', async (typed, list = typed) => {
+  open('');
+  await userEvent.keyboard(typed.replaceAll('[', '[[').replaceAll('\n', '{Enter}'));
+  expect(editor.getMarkdown()).toBe(list);
+});
 
 test('a table that is typed by hand is one, in which the writer goes on, and which an empty line ends', async () => {
   open('');

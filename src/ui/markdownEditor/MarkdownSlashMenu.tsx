@@ -35,7 +35,7 @@ const commandIn = (editor: Editor): SlashCommand | undefined =>
   editor.isEditable ? slashCommandAt(editor.state) : undefined;
 
 const shouldShow = ({ editor }: { editor: Editor }) =>
-  editor.view.hasFocus() && commandIn(editor) !== undefined;
+  !editor.isDestroyed && editor.view.hasFocus() && commandIn(editor) !== undefined;
 
 const showWhole = (option: HTMLElement | null) => option?.scrollIntoView({ block: 'nearest' });
 

@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
 import { RepeatedMarkers } from './repeatedMarkers.ts';
+import { TypedTask } from './typedTask.ts';
 
 /** An item may begin with code. */
 const Item = ListItem.extend({ content: 'block+' });
@@ -28,4 +29,5 @@ export const lists = [
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,
   RepeatedMarkers,
+  TypedTask,
 ];

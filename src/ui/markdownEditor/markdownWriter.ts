@@ -5,7 +5,13 @@ import type { InlineMode } from './editorExtensions.ts';
 import { readDocument } from './documentReader.ts';
 import { writeInline } from './inlineWriter.ts';
 import { stringifyMarkdown } from './markdownTree.ts';
-import { type Hide, hideHarmless, hideInStatement, showHidden } from './plainCharacters.ts';
+import {
+  type Hide,
+  hideHarmless,
+  hideInStatement,
+  hideSpecial,
+  showHidden,
+} from './plainCharacters.ts';
 
 const lineBreak = '<br>';
 const paragraphBreak = '  \n';
@@ -117,6 +123,10 @@ function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
 
 const write = (nodes: readonly Node[], hide?: Hide): string =>
   stringifyMarkdown({ type: 'root', children: writeBlocks(nodes, hide) });
+
+/** Writes blocks as people do in a plain text, who escape nothing. */
+export const writePlainly = (nodes: readonly Node[]): string =>
+  showHidden(write(nodes, hideSpecial));
 
 /** Writes blocks that follow one another, with as few escapes as say the same. */
 export function writeMarkdown(nodes: readonly Node[], inline?: InlineMode): string {

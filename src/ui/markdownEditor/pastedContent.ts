@@ -1,5 +1,7 @@
-import { Fragment, type Schema, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
+import type { EditorState } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdown } from './documentReader.ts';
+import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
 interface PastedText {
@@ -38,13 +40,32 @@ function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: Past
 export const pastedContent = (schema: Schema, text: string, pasted: PastedText): Slice =>
   Slice.maxOpen(contentOf(schema, text, pasted), false);
 
+/** Text holds the breaks of its lines as they were written. */
+function splitAtBreaks(line: Fragment): Node[][] {
+  const lines: Node[][] = [[]];
+  for (const node of line.content)
+    for (const [place, words] of (node.text ?? ' ').split('\n').entries()) {
+      if (place > 0) lines.push([]);
+      if (words) lines.at(-1)!.push(node.isText ? node.type.schema.text(words, node.marks) : node);
+    }
+  return lines;
+}
+
+const isInCell = ({ selection: { $from } }: EditorState): boolean =>
+  $from.depth > 2 && $from.node(-1).type.spec.tableRole !== undefined;
+
+/** A cell has room for nothing but lines: all else would tear its table apart. Cells go into the cells from there on. */
+export function inCell(pasted: Slice, state: EditorState): Slice {
+  const { paragraph, table } = state.schema.nodes;
+  if (!isInCell(state) || pasted.content.firstChild?.type === table) return pasted;
+  const lines = linesOf(pasted).flatMap(splitAtBreaks);
+  if (lines.length === 0) return pasted;
+  return Slice.maxOpen(Fragment.from(lines.map((line) => paragraph!.create(null, line))), false);
+}
+
 /** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */
 export function inOneParagraph(pasted: Slice, schema: Schema, inline: InlineMode): Slice {
-  const lines: Fragment[] = [];
-  pasted.content.descendants((node) => {
-    if (node.isTextblock && node.content.size > 0) lines.push(node.content);
-    return !node.isTextblock;
-  });
+  const lines = linesOf(pasted);
   if (lines.length < 2) return pasted;
   const between = Fragment.from(
     inline === 'heading' ? schema.text(' ') : schema.nodes.hardBreak!.create(),

@@ -15,7 +15,7 @@ const harmless = [
 /** What begins a list, a heading or a paragraph elsewhere. */
 const beginnings = [/^(?:[#+=>-]|\d+[.)])/gm, /\n{2,}/g];
 
-const special = '&<>_*~[]\\(:.@#+=-)\n';
+const special = '&<>_*~[]\\(:.@#+=-)\n`!';
 /** Code points that no text ever has stand in for characters that must be written as they are. */
 const firstStandIn = 0xfdd0;
 const standIns = /[\ufdd0-\ufdef]/g;
@@ -33,6 +33,8 @@ const hideAll =
       text,
     );
 
+/** For whoever reads the text as it stands. */
+export const hideSpecial: Hide = (text) => Array.from(text, hidden).join('');
 export const hideHarmless = hideAll(harmless);
 export const hideInStatement = hideAll([...beginnings, ...harmless]);
 

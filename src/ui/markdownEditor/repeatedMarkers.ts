@@ -4,7 +4,6 @@ import { Extension, InputRule } from '@tiptap/core';
 const markers: [typed: RegExp, lists: string[]][] = [
   [/^\s*[-+*]\s$/, ['bulletList', 'taskList']],
   [/^\d+\.\s$/, ['orderedList']],
-  [/^\s*\[[ x]?\]\s$/, ['taskList']],
 ];
 
 /** Whoever types the marker of the next item too means that item, not a list inside it. */

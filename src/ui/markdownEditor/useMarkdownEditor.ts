@@ -4,10 +4,11 @@ import { useEditor } from '@tiptap/react';
 import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { copiedText } from './copiedText.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { inOneParagraph, pastedContent } from './pastedContent.ts';
+import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
 import { pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
@@ -74,9 +75,10 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
+      clipboardTextSerializer: copiedText,
       transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
-        inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
+        inline ? inOneParagraph(pasted, state.schema, inline) : inCell(pasted, state),
     },
   };
 }

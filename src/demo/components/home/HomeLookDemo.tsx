@@ -108,7 +108,7 @@ function Capture({ source, onOpen }: OpensSheet & { source: DemoSource }) {
           refraction={false}
           as="fieldset"
           aria-label="记录方式演示"
-          className="flex max-w-full gap-1 p-1"
+          className="flex max-w-full flex-wrap gap-1 p-1"
         >
           <Button variant="ghost" size="sm" onClick={() => onOpen(settingsTitle)}>
             <MicIcon size={15} />

@@ -81,7 +81,7 @@ export function ShellRowsDemo({ recording, onRecording }: ShellRowsDemoProps) {
   const searchLabel = t('ui2.shell.sidebar.search');
   return (
     <>
-      <div className="vl-card flex w-65 max-w-full flex-col gap-3 p-2">
+      <div className="vl-card @container flex w-80 max-w-full flex-col gap-3 p-2">
         <WorkspaceModeSwitch {...modeSwitch} />
         <div className="flex flex-col gap-px">
           <ActionRow {...{ mode, recording, onRecording }} />

@@ -11,7 +11,7 @@ const sidebarDemoAccount = { name: '林予安' };
 const sidebarDemoGrowth = { level: 3, progress: 36 };
 
 const SampleWorkspace = () => (
-  <div className="flex min-w-64 flex-1 flex-col gap-4 p-6 sm:p-8">
+  <div className="flex min-w-[min(100%,16rem)] flex-1 flex-col gap-4 p-6 sm:p-8">
     <p className="text-xs font-medium text-accent">工作区</p>
     <h3 className="text-2xl font-semibold">今天，从一次对话开始</h3>
     <p className="text-muted">菜单栏变宽或收起时，这一列自己让出位置，内容不会被遮住。</p>
@@ -77,7 +77,7 @@ export function SidebarDemo() {
         <ShellRowsDemo recording={recording} onRecording={setRecording} />
       </div>
       <div
-        className="flex min-h-140 flex-wrap overflow-hidden rounded-xl border border-line bg-bg"
+        className="flex min-h-140 flex-wrap overflow-x-auto rounded-xl border border-line bg-bg"
         lang="zh-CN"
       >
         <SidebarPanel

@@ -7,7 +7,7 @@ import { reviewAxisMax, smoothLine } from './smoothLine.ts';
 import { hoursText, type WeeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 
 const height = 150;
-const edge = { top: 10, right: 28, bottom: 22, left: 30 };
+const edge = { top: 10, right: 28, bottom: 22, left: 36 };
 
 function hoursLabel(hours: number) {
   if (hours === 0) return '0';

@@ -2,7 +2,6 @@ import './publisher.css';
 import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { RadioIcon } from '#ui/icons/icons.ts';
 
 interface PublisherFrameProps {
@@ -16,11 +15,7 @@ interface PublisherFrameProps {
 export function PublisherFrame({ stage, note, action }: PublisherFrameProps) {
   const { t } = useTranslation();
   return (
-    <section
-      ref={keepPlace}
-      aria-label={t('conference.media.publisherTitle')}
-      className="vl-publisher"
-    >
+    <section aria-label={t('conference.media.publisherTitle')} className="vl-publisher">
       <div className="flex min-w-0 flex-col gap-2">
         <div className="vl-publisher-stage">{stage}</div>
         {note}

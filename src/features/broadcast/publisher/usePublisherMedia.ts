@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
@@ -14,13 +16,25 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
   const knownBroadcast = useRef(target.broadcast_id);
   useEffect(() => connection.leave, [connection]);
 
+  /** Nobody must come into the broadcast of a device that has taken over. */
+  const findOwn = () => findShownBroadcast(target, useRecorderStore.getState().activeMomentId);
+
   /** Without a broadcast of its own, a session is seen by whoever watches its venue. */
-  function join() {
+  async function join() {
     const { conference_id, session_id, venue_id } = target;
-    const broadcastId = knownBroadcast.current;
-    return venue_id !== undefined && broadcastId === undefined
-      ? ownBroadcastApi.joinOrganizerConferenceVenueMedia(conference_id, venue_id, session_id)
-      : ownBroadcastApi.joinOrganizerConferenceSessionMedia(conference_id, session_id, broadcastId);
+    const known = knownBroadcast.current;
+    if (venue_id === undefined || known !== undefined)
+      return ownBroadcastApi.joinOrganizerConferenceSessionMedia(
+        conference_id,
+        session_id,
+        known ?? (await findOwn()),
+      );
+    return ownBroadcastApi.joinOrganizerConferenceVenueMedia(
+      conference_id,
+      venue_id,
+      session_id,
+      await findOwn(),
+    );
   }
 
   async function start(broadcastId?: number, recorded?: MediaStream): Promise<void> {

@@ -4,7 +4,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { playableEndpoints } from '../connection/mediaConnection.ts';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
@@ -115,7 +114,7 @@ export function ConferenceLiveViewer({
   }
 
   return (
-    <section ref={keepPlace} aria-label={t('conference.media.viewerTitle')}>
+    <section aria-label={t('conference.media.viewerTitle')}>
       <ConferencePlaybackGuard active={isConnected} startAudio={media.startAudio}>
         <div className="vl-live-stage">
           {stage()}

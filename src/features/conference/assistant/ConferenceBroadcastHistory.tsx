@@ -11,7 +11,10 @@ import { Popover } from '#ui/base/Popover.tsx';
 import { CheckIcon, ChevronDownIcon, HistoryIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { conferenceBroadcastOrder, type NumberedBroadcast } from '../broadcastOrder.ts';
+import {
+  conferenceBroadcastOrder,
+  type NumberedBroadcast,
+} from '#records/conferences/broadcastOrder.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import './history.css';
 

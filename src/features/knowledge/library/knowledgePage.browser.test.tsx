@@ -61,6 +61,20 @@ test('more of one folder never ends up in another, and what fails can be asked f
   expect(offsets).toEqual(['2', '3', '0']);
 });
 
+test('whoever has read on stays there, and sees what others have changed', async () => {
+  await service.script('GET /moments', part([moment(901), moment(902)], true));
+  show();
+  await expect.element(entry('Walk 902')).toBeVisible();
+  await service.script('GET /moments', part([moment(903), moment(904)]));
+  await button('Load more').click();
+  await expect.element(entry('Walk 904')).toBeVisible();
+  await service.script('GET /moments', part([moment(901), moment(902)], true));
+  await service.script('GET /moments', part([moment(904, { title: 'Ramble' })]));
+  comeBackLater();
+  await expect.element(entry('Ramble')).toBeVisible();
+  await expect.element(entry('Walk 903')).not.toBeInTheDocument();
+});
+
 test('a folder is made, renamed and deleted, and what lay in it stays', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Moorings', knowledge: {} });
   await service.script('POST /knowledge/folders', { status: 400 });

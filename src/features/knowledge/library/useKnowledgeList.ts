@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentType } from '#records/moments/moment.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
@@ -18,6 +18,21 @@ interface Known {
   folders: KnowledgeFolderRecord[];
 }
 
+/** Reads one part, and on until there are as many entries as the user has seen. */
+async function readEntries(
+  filter: Parameters<typeof momentsApi.listMoments>[0],
+  first: number,
+  least: number,
+): Promise<Omit<Known, 'folders'>> {
+  const items: Moment[] = [];
+  for (;;) {
+    const part = { offset: first + items.length, limit: partSize, knowledge_only: true };
+    const { moments, has_more } = await momentsApi.listMoments({ ...filter, ...part });
+    items.push(...moments);
+    if (!has_more || moments.length === 0 || items.length >= least) return { items, has_more };
+  }
+}
+
 /** What is filed as knowledge, as far as the user wants to see it. */
 export function useKnowledgeList() {
   const [typed, setTyped] = useState('');
@@ -30,20 +45,25 @@ export function useKnowledgeList() {
   }, [typed]);
 
   const filter = { query, type: type || undefined, folder_id: folderId || undefined };
+  const subject = JSON.stringify(filter);
+  /** How far the user has read: a list that is read anew is as long. */
+  const reach = useRef({ subject, count: 0 });
   const list = useLoadedList(
-    JSON.stringify(filter),
+    subject,
     async (known?: Known): Promise<Known> => {
-      const part = { offset: known?.items.length, limit: partSize };
-      const [{ moments, has_more }, folders] = await Promise.all([
-        momentsApi.listMoments({ ...filter, ...part, knowledge_only: true }),
+      const offset = known?.items.length ?? 0;
+      const least = known || reach.current.subject !== subject ? 0 : reach.current.count;
+      const [entries, folders] = await Promise.all([
+        readEntries(filter, offset, least),
         known?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
       ]);
-      return { items: moments, has_more, folders };
+      reach.current = { subject, count: offset + entries.items.length };
+      return { ...entries, folders };
     },
     ({ id }) => id,
   );
 
-  useKeptFresh(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
+  useKeptFresh(list.refresh, { canRefresh: isNobodyWriting });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   // They stay while what lies in another folder is loaded.

@@ -5,8 +5,9 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
+import type { SessionLoss } from './useSessionLoss.ts';
 
-function Status() {
+function Status({ loss }: { loss?: SessionLoss }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
@@ -16,6 +17,12 @@ function Status() {
     idle: t('conference.record.connectingPublic'),
     attaching: t('conference.record.connectingPublic'),
   }[status];
+  if (loss)
+    return (
+      <output className="text-danger">
+        {t(loss === 'ended' ? 'conference.phase.ended' : `conference.takeOver.${loss}`)}
+      </output>
+    );
   return (
     <output data-status={status} className="data-[status=failed]:text-danger">
       {text}
@@ -24,7 +31,13 @@ function Status() {
 }
 
 /** Tells whether the audience of a session can follow the recording, and leads to what it sees. */
-export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
+export function ConferencePublishingBanner({
+  target,
+  loss,
+}: {
+  target: ConferenceRecordingTarget;
+  loss?: SessionLoss;
+}) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const { retryConferenceAttachment } = useRecorderStore.getState();
@@ -35,7 +48,7 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
       <div className="min-w-0 flex-1">
         <p className="truncate text-sm font-semibold">{session_title}</p>
         <p className="text-xs text-muted">
-          {conference_name} · <Status />
+          {conference_name} · <Status loss={loss} />
         </p>
       </div>
       <ConferenceAudienceQr

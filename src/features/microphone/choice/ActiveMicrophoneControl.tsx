@@ -27,7 +27,9 @@ export function ActiveMicrophoneControl({
       >
         {label}
       </span>
-      <output className="ml-auto shrink-0">{paused && t('microphone.paused')}</output>
+      <output className="ml-auto max-w-2/3 shrink-0 hyphens-auto wrap-anywhere">
+        {paused && t('microphone.paused')}
+      </output>
     </div>
   );
 }

@@ -5,6 +5,7 @@ import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { CalendarDaysIcon, ListChecksIcon, SearchIcon } from '#ui/icons/icons.ts';
 import type { TimelineFilter } from './useTimelineFilter.ts';
 import type { TimelineSelection } from './selection/useTimelineSelection.ts';
@@ -22,6 +23,7 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
   const calendarButton = useRef<HTMLButtonElement>(null);
   const inside = useOutsidePress(calendarOpen, closeCalendar);
 
+  useFocusAfterEditing(anchorRef, selection.active ? '[data-select]' : undefined);
   useCloseByEscape(calendarOpen, () => {
     closeCalendar();
     calendarButton.current?.focus();
@@ -54,6 +56,7 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
         <IconButton
           className="vl-timeline-tool vl-reach"
           aria-label={t('timelineSelection.start')}
+          data-select
           disabled={selection.availableCount === 0}
           onClick={selection.start}
         >

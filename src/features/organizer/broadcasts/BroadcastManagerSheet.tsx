@@ -18,7 +18,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 import { isOpenBroadcast } from './isOpenBroadcast.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from './readOwnBroadcasts.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 interface BroadcastManagerSheetProps {
   conference: ConferenceRecord;

@@ -13,7 +13,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { type GuideTarget, guideMark } from '../guideMark.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from './readOwnBroadcasts.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 import { type StartAvailability, sessionStartAvailability } from './sessionStartAvailability.ts';
 
 interface SessionBroadcastControlsProps {

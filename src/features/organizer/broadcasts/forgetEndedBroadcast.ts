@@ -5,7 +5,7 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { readOwnBroadcasts } from './readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 /** Whether somebody has ended the broadcast, or deleted it. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {

@@ -15,7 +15,7 @@ import { recorderSteps } from '#features/recording/recorderSteps.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 import { t } from '#texts/texts.ts';
 import { broadcastSteps } from './broadcastSteps.ts';
-import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
+import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 

@@ -33,7 +33,7 @@ import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
 import { keyOfUnanswered, startLock } from './unansweredStart.ts';
-import type { BroadcastLoss } from './watchBroadcastEnd.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -157,7 +157,7 @@ export function broadcastSteps({
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
-    show({ target: broadcast, stopped: false, loss: undefined });
+    show({ target: broadcast, stopped: false, isEndedElsewhere: false, loss: undefined });
     setConferenceTarget(broadcast);
     if (userId !== undefined) {
       saveConferenceRecordingPointer(userId, broadcast);

@@ -3,7 +3,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 interface ChangeByOthers {
   target?: ConferenceRecordingTarget;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { conferenceBroadcastOrder } from '#features/conference/broadcastOrder.ts';
+import { conferenceBroadcastOrder } from '#records/conferences/broadcastOrder.ts';
 import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { chooseBroadcastTarget } from './chooseBroadcastTarget.ts';

@@ -7,7 +7,7 @@ import {
   type ConferenceRecordingTarget,
 } from '#records/conferences/target.ts';
 import type { TextKey } from '#texts/keys.ts';
-import type { OwnBroadcast } from '../broadcasts/readOwnBroadcasts.ts';
+import type { OwnBroadcast } from '#records/conferences/readOwnBroadcasts.ts';
 
 /** What the organizer came for. */
 export interface BroadcastWish {

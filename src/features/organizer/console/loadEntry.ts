@@ -15,7 +15,7 @@ import {
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
-import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
 import { takeBackStarts } from './takeBackStarts.ts';
 

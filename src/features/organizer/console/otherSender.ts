@@ -6,7 +6,7 @@ import {
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 /** Whether this device has opened the broadcast. Nobody else sends it. */
 export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {

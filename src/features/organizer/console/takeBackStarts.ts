@@ -3,7 +3,7 @@ import { ownBroadcastApi } from '#records/conferences/api.ts';
 import { type ConferenceSessionIds, sameConferenceSession } from '#records/conferences/target.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 import {
   startLock,
   type UnansweredStart,

@@ -28,7 +28,7 @@ import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
 import { readSessionNow } from './sessionNow.ts';
-import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
+import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 export interface ConsoleAddress {
   slug: string;

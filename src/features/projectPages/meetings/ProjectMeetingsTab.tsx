@@ -24,6 +24,7 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { MeetingPicker } from './MeetingPicker.tsx';
+import { linkMeetings } from './linkMeetings.ts';
 import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
 
 /** What members have recorded and written for the project. */
@@ -55,7 +56,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const link = (momentIds: number[]) =>
     change({
       async work() {
-        const linked = await projectRecordingsApi.addToProject(reference, momentIds);
+        const linked = await linkMeetings(reference, momentIds);
         patchProject(project_id, { linked_moment_count: linked.linked_moment_count });
         show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
         setPicking(false);

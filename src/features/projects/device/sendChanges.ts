@@ -3,6 +3,7 @@ import { commitChanges } from './commitChanges.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { fetchCopy } from './fetchFile.ts';
+import { planRoom } from './planRoom.ts';
 import { looseName } from './sameName.ts';
 import { sendContents } from './sendContents.ts';
 import type { SyncRun } from './syncRun.ts';
@@ -13,10 +14,21 @@ const copiesAtOnce = 4;
 
 /** Brings into the cloud what has changed in the folder. */
 export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  const uploads = await upload(run, plan.uploads);
-  const { cloudDeletions } = plan;
-  if (uploads.length + cloudDeletions.length === 0) return;
-  await change(run, await lookAgain(run, { uploads, cloudDeletions }));
+  const arrived = await upload(run, plan.uploads);
+  if (arrived.length + plan.cloudDeletions.length === 0) return;
+  const { uploads, cloudDeletions } = await lookAgain(run, { ...plan, uploads: arrived });
+  const { makesRoom } = planRoom(
+    uploads.map(({ file }) => file.path),
+    [],
+  );
+  const there = await change(run, {
+    uploads,
+    cloudDeletions: cloudDeletions.filter(({ path }) => makesRoom(path)),
+  });
+  // What is gone from the folder may be a new file there, with other words: until that is in the cloud, it stays.
+  if (!plan.uploads.every(({ file, base }) => base || there.has(file.path))) return;
+  const others = cloudDeletions.filter(({ path }) => !makesRoom(path));
+  await commitChanges(run, [], others);
 }
 
 /** Gives the uploads whose content has arrived. */
@@ -54,9 +66,9 @@ async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Pr
 
 /**
  * Changes the cloud. What others wrote stays beside the files that take its place, here and there, and is sent first:
- * nobody looks for it again once those are there.
+ * nobody looks for it again once those are there. Gives the paths at which the cloud now holds what it was asked to.
  */
-async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<void> {
+async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Set<string>> {
   const inTurn = atMost(copiesAtOnce);
   const copies = new Map<Upload, Upload | undefined>();
   await Promise.all(
@@ -78,5 +90,5 @@ async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
   const isSafe = (upload: Upload) =>
     !upload.rival || settled.has(copies.get(upload)?.file.path ?? '');
   const others = uploads.filter((upload) => !first.has(upload) && isSafe(upload));
-  await commitChanges(run, others, cloudDeletions);
+  return new Set([...settled, ...(await commitChanges(run, others, cloudDeletions))]);
 }

@@ -17,6 +17,7 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from './recoveryPointer.ts';
+import { findShownBroadcast } from './shownBroadcast.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 
 const target = { ...testTarget, broadcast_id: 3 };
@@ -102,6 +103,20 @@ test('a recording that was made for its user alone stays out of the session that
   writeRecorder({ conferenceTarget: target, conferenceAttachStatus: 'idle' });
   await attachConferenceMoment(5, undefined);
   expect(useRecorderStore.getState().conferenceAttachStatus).toBe('idle');
+});
+
+test('a recording stays in the broadcast that was opened for it, also once another device has taken over', async () => {
+  const startedAt = '2026-03-05T09:00:00Z';
+  const script = (broadcastId: string, sequence: number) => {
+    const broadcast = { broadcastId, sessionId: '2', sequence, startedAt, live: true };
+    const body = { broadcasts: { broadcasts: [broadcast] } };
+    return service.script('GET *sessions/2/broadcasts', { body });
+  };
+  await script('3', 1);
+  expect(await findShownBroadcast(testTarget, 5)).toBe(3);
+  await script('4', 2);
+  expect(await findShownBroadcast(testTarget, 5)).toBe(3);
+  expect(await findShownBroadcast(testTarget, 6)).toBe(4);
 });
 
 test('a failed attachment is told only while its session is still the one of the recorder', async () => {

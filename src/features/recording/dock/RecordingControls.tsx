@@ -29,7 +29,7 @@ export function RecordingControls({
 }: RecordingControlsProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex shrink-0 items-center gap-2">
+    <div className="flex max-w-full shrink-0 flex-wrap items-center gap-2">
       {showPause && (
         <Button
           variant="secondary"

@@ -24,7 +24,7 @@ export interface RecordingDockBodyProps {
 }
 
 const roundButton =
-  'vl-reach size-8 rounded-full transition-colors not-disabled:hover:bg-surface-hover';
+  'vl-reach size-[32px] rounded-full transition-colors not-disabled:hover:bg-surface-hover';
 
 /** The way back to the recording, and what can be done with it from any page. */
 export function RecordingDockBody({

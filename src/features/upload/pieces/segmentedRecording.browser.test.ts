@@ -3,7 +3,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
@@ -241,6 +241,18 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+});
+
+test('what a lost page has recorded is sent also when the device first takes too long to look it up', async () => {
+  const { id, recorded } = await lostRecording('Slow disk');
+  vi.spyOn(segmentedRecordings, 'getAllManifests').mockRejectedValueOnce(new Error('No answer'));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await activate();
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
 });
 
 test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {

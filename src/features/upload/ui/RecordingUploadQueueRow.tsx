@@ -60,10 +60,13 @@ export function RecordingUploadQueueRow({
   );
   return (
     <li className="grid grid-cols-1 gap-1.5 py-2">
-      <div className="flex min-h-8 items-center gap-1">
+      <div className="flex min-h-8 flex-wrap items-center justify-end gap-1">
         <span
           title={filename}
-          className={cn('mr-1 min-w-0 flex-1 truncate font-medium', failed && 'text-danger')}
+          className={cn(
+            'mr-1 min-w-0 flex-1 basis-24 truncate font-medium',
+            failed && 'text-danger',
+          )}
         >
           {filename}
         </span>
@@ -78,7 +81,7 @@ export function RecordingUploadQueueRow({
       </div>
       {cause && <p className="text-xs text-muted">{cause}</p>}
       {!failed && onCheckStatus && (
-        <div className="flex items-center justify-between gap-2">
+        <div className="flex flex-wrap items-center justify-between gap-2">
           {state}
           <Button variant="secondary" size="sm" disabled={checking} onClick={onCheckStatus}>
             {t('recordingRecovery.checkStatus')}

@@ -49,12 +49,18 @@ type Sending = () => Promise<unknown>;
 const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
   copy.segmentedLocalId === localId;
 
+/** A busy device may answer so late that nobody waits for it. What it holds is found by the next look. */
+function seeNothingYet(): [] {
+  lookAgainForUnsentRecordings();
+  return [];
+}
+
 /** All that this device holds for the user, first what the service has begun to take. */
 async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
   const copies = [...copiesAtHand.values()].filter(
     (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
   );
-  const stored = await segmentedRecordings.getAllManifests().catch(() => []);
+  const stored = await segmentedRecordings.getAllManifests().catch(seeNothingYet);
   const inPieces = stored
     .filter((manifest) => manifest.ownerId === ownerId)
     .toSorted(
@@ -180,7 +186,7 @@ async function look(ownerId: number): Promise<Sending[]> {
   };
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
-  await loadRecordingUploadRecoveries(ownerId).catch(() => {});
+  await loadRecordingUploadRecoveries(ownerId).catch(seeNothingYet);
   const sendings: (Sending | void)[] = [];
   for (const unsent of await findUnsent(ownerId)) {
     check();

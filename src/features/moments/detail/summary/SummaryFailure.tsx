@@ -37,7 +37,7 @@ export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
       ? [t('momentProcessing.unreadableTitle'), t('momentProcessing.unreadableHint')]
       : [t('detail.summaryFailedTitle'), details?.message];
   return (
-    <div className="grid min-h-[max(280px,calc(100dvh-240px))] place-content-center justify-items-center">
+    <div className="grid min-h-[max(280px,calc(100dvh-320px))] place-content-center justify-items-center">
       <EmptyState
         icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
         title={title}

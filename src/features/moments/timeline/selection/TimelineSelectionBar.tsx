@@ -32,6 +32,9 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
     >
       <label className="vl-timeline-selection__all">
         <input
+          // The button that began the selection is gone.
+          // oxlint-disable-next-line jsx-a11y/no-autofocus
+          autoFocus
           ref={(box) => {
             if (box) box.indeterminate = count > 0 && !allSelected;
           }}

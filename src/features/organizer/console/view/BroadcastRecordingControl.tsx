@@ -2,7 +2,6 @@ import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
@@ -93,7 +92,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             {props.translationControl}
           </>
         )}
-        <div ref={keepPlace} className="flex flex-wrap gap-2">
+        <div className="flex flex-wrap gap-2">
           <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
           {props.attachStatus === 'failed' && (
             <Button

@@ -8,7 +8,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
-import type { BroadcastLoss } from '../watchBroadcastEnd.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 /** How far a broadcast is. What is absent does not happen. */
 export interface BroadcastPhase {

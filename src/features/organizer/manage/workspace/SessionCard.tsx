@@ -3,7 +3,6 @@ import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
@@ -162,7 +161,7 @@ export function SessionCard(props: SessionCardProps) {
           )}
         </span>
       </div>
-      <div ref={keepPlace} className="vl-manage-session__broadcast">
+      <div className="vl-manage-session__broadcast">
         <SessionBroadcastControls
           conference={conference}
           session={session}

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
-import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { BroadcastIds } from './broadcastMarkers.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
-import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
 const interval = 10_000;

@@ -1,10 +1,7 @@
-import {
-  conferenceBroadcastOrder,
-  type NumberedBroadcast,
-} from '#features/conference/broadcastOrder.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
-import type { ConferenceSessionIds } from '#records/conferences/target.ts';
+import { conferenceBroadcastOrder, type NumberedBroadcast } from './broadcastOrder.ts';
+import { ownBroadcastApi } from './api.ts';
+import type { ConferenceBroadcastRecord } from './broadcast.ts';
+import type { ConferenceSessionIds } from './target.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 
 export type OwnBroadcast = NumberedBroadcast<ConferenceBroadcastRecord>;

@@ -1,0 +1,17 @@
+import { projectRecordingsApi } from '#features/projects/api.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+
+/** Adds moments to a project. What another device has deleted meanwhile does not keep the others out. */
+export async function linkMeetings(project: ProjectReference, momentIds: readonly number[]) {
+  try {
+    return await projectRecordingsApi.addToProject(project, momentIds);
+  } catch (failure) {
+    if (!isNotFoundError(failure)) throw failure;
+    const areGone = await Promise.all(momentIds.map(isMomentGone));
+    const left = momentIds.filter((_, place) => !areGone[place]);
+    if (left.length === 0 || left.length === momentIds.length) throw failure;
+    return projectRecordingsApi.addToProject(project, left);
+  }
+}

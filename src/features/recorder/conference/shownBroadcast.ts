@@ -1,0 +1,27 @@
+import { isRecord } from '#base/isRecord.ts';
+import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
+
+const shown = () =>
+  ownRecord('shownBroadcast', (stored) =>
+    isRecord(stored) ? (stored as { momentId: number; broadcastId: number }) : undefined,
+  );
+
+/**
+ * The broadcast in which the audience of a session follows the recording of this device. The service opens one for a
+ * recording that comes without: it is the newest then, and no longer once another device has taken over.
+ */
+export async function findShownBroadcast(
+  target: ConferenceRecordingTarget,
+  momentId?: number,
+): Promise<number | undefined> {
+  if (target.broadcast_id !== undefined || momentId === undefined) return target.broadcast_id;
+  const known = shown().read();
+  if (known?.momentId === momentId) return known.broadcastId;
+  const [newest] = await readOwnBroadcasts(target);
+  if (!newest?.broadcast.live) return undefined;
+  const broadcastId = newest.broadcast.broadcast_id;
+  shown().write({ momentId, broadcastId });
+  return broadcastId;
+}
