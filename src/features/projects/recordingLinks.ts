@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { onReturn } from '#base/onReturn.ts';
 import { isMomentGone } from '#records/moments/isMomentGone.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
@@ -63,7 +63,7 @@ export const useRecordingLinkFailures = createSessionStore(
           .fetchProject(link.project.id)
           .catch(() => undefined);
       } catch (failure) {
-        const isRefused = isNotFoundError(failure) || isForbiddenError(failure);
+        const isRefused = isShutOut(failure);
         // To say so once is enough.
         if (isRefused) waiting?.write(without(waiting.read(), key));
         // Whoever has deleted the recording misses it nowhere.

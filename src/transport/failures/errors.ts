@@ -126,6 +126,10 @@ export const isForbiddenError = (failure: unknown): boolean =>
 export const isInternalError = (failure: unknown): boolean =>
   hasStatus(failure, 500) || hasCommonCode(failure, 'INTERNAL_ERROR');
 
+/** What was asked for is deleted, or its user is no longer let in. */
+export const isShutOut = (failure: unknown): boolean =>
+  isNotFoundError(failure) || isForbiddenError(failure);
+
 /** Whether an edit was refused because somebody else changed the same thing meanwhile. */
 export const isStaleEditError = (failure: unknown): boolean =>
   hasStatus(failure, 409, 412) || hasCommonCode(failure, 'CONFLICT', 'PRECONDITION_FAILED');

@@ -10,7 +10,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -167,7 +167,7 @@ function MomentView({ workspace }: ViewProps) {
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(momentId);
   if (exists && failure === undefined) return <LoadingView workspace={workspace} />;
-  if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
+  if (!exists || isShutOut(failure)) {
     return (
       <Centered>
         <EmptyState

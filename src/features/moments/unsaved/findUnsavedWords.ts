@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
@@ -48,7 +48,7 @@ async function isSaved(
   try {
     return hasWords(await read(place as never), words);
   } catch (failure) {
-    return isNotFoundError(failure) || isForbiddenError(failure) ? false : undefined;
+    return isShutOut(failure) ? false : undefined;
   }
 }
 

@@ -3,14 +3,14 @@ import {
   clearConferenceRecordingPointer,
   readConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
-/** Whether somebody has ended the broadcast, or deleted it. */
+/** Whether somebody has ended the broadcast, deleted it, or shut its sender out. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
   const broadcasts = await readOwnBroadcasts(asked).catch((failure: unknown) => {
-    if (!isNotFoundError(failure)) throw failure;
+    if (!isShutOut(failure)) throw failure;
     return [];
   });
   return !broadcasts.some(

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { BroadcastIds } from './broadcastMarkers.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
@@ -21,7 +21,7 @@ export async function untilBroadcastEnds(
 ): Promise<{ loss?: BroadcastLoss }> {
   async function look(): Promise<{ hasEnded: boolean; loss?: BroadcastLoss }> {
     const listed = await readOwnBroadcasts(session).catch((failure: unknown) =>
-      isNotFoundError(failure) || isForbiddenError(failure) ? ('shutOut' as const) : undefined,
+      isShutOut(failure) ? ('shutOut' as const) : undefined,
     );
     signal.throwIfAborted();
     // Whoever cannot ask now asks again.
