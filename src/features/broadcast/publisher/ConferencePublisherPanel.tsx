@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle } from 'react';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -52,6 +53,11 @@ export function ConferencePublisherPanel({
   const { leaveAudience, recordingStream } = media;
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
+  // Before the service has opened one for the recording, the newest broadcast may be a colleague's.
+  const hasBroadcast = useRecorderStore(
+    ({ conferenceAttachStatus }) =>
+      target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
+  );
   const isPushed = transport === 'volcengine';
   const isConnecting = status === 'connecting';
   const statusText = statusKey(media, ended);
@@ -93,7 +99,11 @@ export function ConferencePublisherPanel({
             {t('conference.media.stopBroadcast')}
           </Button>
         ) : (
-          <StartBroadcastButton loading={isConnecting} onClick={() => void startAgain()} />
+          <StartBroadcastButton
+            loading={isConnecting}
+            disabled={!hasBroadcast}
+            onClick={() => void startAgain()}
+          />
         ))
       }
     />

@@ -30,7 +30,13 @@ export function PublisherFrame({ stage, note, action }: PublisherFrameProps) {
   );
 }
 
-export function StartBroadcastButton(props: { loading?: boolean; onClick?: () => void }) {
+interface StartBroadcastButtonProps {
+  loading?: boolean;
+  disabled?: boolean;
+  onClick?: () => void;
+}
+
+export function StartBroadcastButton(props: StartBroadcastButtonProps) {
   const { t } = useTranslation();
   return (
     <Button size="sm" {...props}>
