@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { abortableDelay } from '#base/abortable.ts';
 import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import {
   type BroadcastLoss,
@@ -8,6 +9,22 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 
 export type SessionLoss = BroadcastLoss | 'ended';
+
+/** In milliseconds. */
+const interval = 10_000;
+
+/** The service may open the broadcast a little later, or not answer now. */
+async function untilShown(
+  target: ConferenceRecordingTarget,
+  momentId: number,
+  signal: AbortSignal,
+): Promise<number> {
+  for (;;) {
+    const broadcastId = await findShownBroadcast(target, momentId).catch(() => undefined);
+    if (broadcastId !== undefined) return broadcastId;
+    await abortableDelay(interval, signal);
+  }
+}
 
 /** Why nobody follows the recording of a session any more, while it goes on. */
 export function useSessionLoss(target?: ConferenceRecordingTarget): SessionLoss | undefined {
@@ -20,8 +37,7 @@ export function useSessionLoss(target?: ConferenceRecordingTarget): SessionLoss 
     if (!target || momentId === undefined || !isAttached) return undefined;
     const watch = new AbortController();
     const follow = async () => {
-      const broadcast_id = await findShownBroadcast(target, momentId);
-      if (broadcast_id === undefined) return;
+      const broadcast_id = await untilShown(target, momentId, watch.signal);
       const { loss = 'ended' } = await untilBroadcastEnds(
         { ...target, broadcast_id },
         watch.signal,
