@@ -6,6 +6,7 @@ import { testTarget } from '#records/conferences/testTarget.ts';
 import { publishTestSession } from '../testSession.ts';
 import { openBroadcast } from './openBroadcast.ts';
 import { takeBackStarts } from './takeBackStarts.ts';
+import { unansweredStart } from './unansweredStart.ts';
 
 const takeBack = () => takeBackStarts(useAuthStore.getState().user!.id);
 
@@ -23,7 +24,14 @@ test('a session does not stay on the air because the answer to its start was los
   await service.script('POST *broadcasts:prepare', { drop: 'answer' }, 9);
   await expect(openBroadcast(wanted)).rejects.toThrow();
   await service.reset();
+  const start = unansweredStart(wanted);
+  const asked = start.read()!;
+  const tooLate = takeBack();
+  // Another window has begun it again, with an answer.
+  start.remove();
+  await tooLate;
   expect(await isLive()).toBe(true);
+  start.write(asked);
   await takeBack();
   expect(await isLive()).toBe(false);
   // Whoever tries again has a broadcast that is not over.

@@ -42,7 +42,10 @@ export async function takeBackStarts(
   for (const start of unansweredStarts(userId)) {
     if (session && !sameConferenceSession(start, session)) continue;
     await ifFree(startLock(start), async () => {
-      const isSettled = await takeBack(userId, start).catch(
+      const asked = unansweredStart(start).read();
+      // Another window has begun it again meanwhile, and is on the air.
+      if (asked?.key !== start.key) return;
+      const isSettled = await takeBack(userId, asked).catch(
         (failure: unknown) => !isRetryableError(failure),
       );
       if (isSettled) unansweredStart(start).remove();
