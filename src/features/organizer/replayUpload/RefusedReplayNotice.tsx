@@ -6,8 +6,8 @@ const RefusedReplayCard = lazyPart(
   async () => (await import('./RefusedReplayCard.tsx')).RefusedReplayCard,
 );
 
-/** Tells of a video that the service no longer takes, and that only this device has. */
+/** Tells of the videos that the service no longer takes, and that only this device has. */
 export function RefusedReplayNotice() {
-  const [replay] = useRefusedReplays(({ replays }) => replays);
-  return replay && <RefusedReplayCard key={replay.replayUploadId} replay={replay} />;
+  const replays = useRefusedReplays((refused) => refused.replays);
+  return replays.map((replay) => <RefusedReplayCard key={replay.replayUploadId} replay={replay} />);
 }

@@ -1,7 +1,7 @@
 import { ifFree } from '#base/locks.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
 import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload } from './completeReplay.ts';
@@ -42,16 +42,17 @@ function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest):
 /** Nothing where the broadcast was deleted, or where its sender no longer organizes the conference. */
 const findUpload = (replayUploadId: string) =>
   replayUploadApi.getReplayUpload(replayUploadId).catch((failure: unknown) => {
-    if (isNotFoundError(failure) || isForbiddenError(failure)) return undefined;
+    if (isShutOut(failure)) return undefined;
     throw failure;
   });
 
 /** What was filmed stays until its user has decided about it. They may also be let in again. */
 async function keepRefused(kept: Manifest): Promise<void> {
   const { replayUploadId, startedAtMs, isRefused } = kept;
+  if (isRefused) return;
   const { size } = await readReplayRest(replayUploadId);
   if (size >= leastVideo) {
-    if (!isRefused) await putReplayManifest({ ...kept, isRefused: true });
+    await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWait) {
     // Until then the service may have all of it, and wait for its end.
     await deleteReplayUploadRecords(replayUploadId);
@@ -82,24 +83,29 @@ async function recover(kept: Manifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-/** Finishes what the user's interrupted broadcasts have left on this device. */
-export async function recoverConferenceReplayUploads(ownerUserId: number): Promise<void> {
-  const isOurs = sessionGuard();
+/** While the others had their turn, another window may have recorded more of it, or finished it. */
+async function recoverLeft(replayUploadId: string): Promise<void> {
   const manifests = await allReplayManifests();
-  for (const manifest of manifests) {
+  const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
+  if (!manifest) return;
+  const [next] = manifests
+    .filter(
+      ({ broadcastId, startedAtMs }) =>
+        broadcastId === manifest.broadcastId && startedAtMs > manifest.startedAtMs,
+    )
+    .toSorted((one, other) => one.startedAtMs - other.startedAtMs);
+  if (!next && mayGoOn(manifest)) return;
+  await recover({ ...manifest, durationMs: durationUntil(manifest, next) });
+}
+
+/** Finishes what the user's interrupted broadcasts have left on this device. */
+export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
+  const isOurs = sessionGuard();
+  for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
     // To anybody else, the service knows nothing of it.
-    if (manifest.ownerUserId !== ownerUserId || !isOurs()) continue;
-    const [next] = manifests
-      .filter(
-        ({ broadcastId, startedAtMs }) =>
-          broadcastId === manifest.broadcastId && startedAtMs > manifest.startedAtMs,
-      )
-      .toSorted((one, other) => one.startedAtMs - other.startedAtMs);
-    if (!next && mayGoOn(manifest)) continue;
-    const durationMs = durationUntil(manifest, next);
+    if (ownerUserId !== userId || !isOurs()) continue;
     // Another window may still record it. What fails now has its turn again.
-    const finish = () => recover({ ...manifest, durationMs });
-    await ifFree(replayLock(manifest.replayUploadId), finish).catch(() => {});
+    await ifFree(replayLock(replayUploadId), () => recoverLeft(replayUploadId)).catch(() => {});
   }
-  if (isOurs()) await showRefusedReplays(ownerUserId);
+  if (isOurs()) await showRefusedReplays(userId);
 }

@@ -79,10 +79,12 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await service.reset();
   // The next one began a minute later in the sound: until then, lines belong to this one.
   const [left] = await allReplayManifests();
-  await putReplayManifest({ ...left!, soundStartMs: 0 });
   const next = { replayUploadId: 'next', startedAtMs: Date.now(), soundStartMs: 59_999.9 };
   await putReplayManifest({ ...left!, ...next });
-  await recover();
+  const recovering = recover();
+  // The window that recorded it had this to add.
+  await putReplayManifest({ ...left!, soundStartMs: 0 });
+  await recovering;
   await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
   await deleteReplayUploadRecords('next');
   expect(await allReplayManifests()).toEqual([]);
