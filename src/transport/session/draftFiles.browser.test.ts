@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
 
@@ -27,14 +27,22 @@ test('the files of a draft wait for their user, and for nobody else', async () =
   expect(await words('note')).toEqual([]);
 });
 
-test('a file of more than a hundred megabytes waits as well, and leaves with its draft', async () => {
+test('a file of more than a hundred megabytes waits where there is room, and stays when there is none left', async () => {
   storeTokens(await service.signIn());
   const film = new File([new Uint8Array(120_000_000)], 'film.mp4');
   const note = new File(['in a note'], 'a.txt');
-  const sizes = async () => (await readDraftFiles('note')).map(({ size }) => size);
+  const names = async () => (await readDraftFiles('note')).map(({ name }) => name);
+  const estimate = vi.spyOn(navigator.storage, 'estimate');
+  estimate.mockResolvedValue({ quota: 2_000_000_000, usage: 0 });
+  await keepDraftFiles('note', [note, film]);
+  expect(await names()).toEqual(['a.txt', 'film.mp4']);
+
+  estimate.mockResolvedValue({ quota: 2_000_000_000, usage: 1_900_000_000 });
   await keepDraftFiles('note', [film]);
+  expect(await names()).toEqual(['film.mp4']);
   await keepDraftFiles('note', [film, note]);
-  expect(await sizes()).toEqual([film.size, note.size]);
+  expect(await names()).toEqual(['film.mp4', 'a.txt']);
   await keepDraftFiles('note', [note]);
-  expect(await sizes()).toEqual([note.size]);
+  await keepDraftFiles('note', [note, film]);
+  expect(await names()).toEqual(['a.txt']);
 });

@@ -56,11 +56,10 @@ const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly D
     for (const file of next) await files.put(file);
   });
 
-const isSameFile = (one: DraftFile, other: DraftFile): boolean =>
-  one.id === other.id &&
-  one.name === other.name &&
-  one.lastModified === other.lastModified &&
-  withBlob(one).blob.size === withBlob(other).blob.size;
+const isSameFile = (kept: DraftFile, file: File): boolean =>
+  kept.name === file.name &&
+  kept.lastModified === file.lastModified &&
+  withBlob(kept).blob.size === file.size;
 
 /**
  * Keeps the files of something that its user has not sent yet, in place of those before. What is there already stays as
@@ -70,27 +69,27 @@ export async function keepDraftFiles(draft: string, files: readonly File[]): Pro
   const userId = currentUserId();
   if (userId === undefined) return;
   const place = placeInTab(draft);
-  const keptAt = Date.now();
+  const isOfDraft = (file: DraftFile) => file.userId === userId && file.place === place;
   await inTurn(async () => {
-    const before = await readAll();
-    const kept = new Set<string>();
+    const before = (await readAll()).filter(isOfDraft);
+    const keptAt = Date.now();
+    const staying = new Set<string>();
     const added: DraftFile[] = [];
     let total = 0;
     for (const [index, blob] of files.entries()) {
+      const known = before.find((each) => !staying.has(each.id) && isSameFile(each, blob));
+      if (known) {
+        staying.add(known.id);
+        continue;
+      }
       const { name, lastModified, size } = blob;
-      const id = `${userId} ${place} ${twoDigits(index)}`;
-      const file = { id, userId, place, name, lastModified, keptAt, blob };
-      const isThere = before.some((each) => isSameFile(each, file));
-      if (!isThere && !(await hasRoomFor(total + size).catch(() => false))) continue;
+      if (!(await hasRoomFor(total + size).catch(() => false))) continue;
       total += size;
-      kept.add(id);
-      if (!isThere) added.push(await withStorable<DraftFile>(file));
+      const id = `${userId} ${place} ${keptAt} ${twoDigits(index)}`;
+      added.push(await withStorable({ id, userId, place, name, lastModified, keptAt, blob }));
     }
     await replaceFiles(
-      (file) =>
-        file.userId === userId && file.place === place
-          ? !kept.has(file.id)
-          : keptAt - file.keptAt > longestAbsence,
+      (file) => (isOfDraft(file) ? !staying.has(file.id) : keptAt - file.keptAt > longestAbsence),
       added,
     );
   });

@@ -25,7 +25,7 @@ const refreshClient = createHttpClient(10_000);
 const retryDelays = [400, 1200];
 
 /** Whether the service will never take this refresh token again, so that asking once more cannot help. */
-const isRefused = (failure: unknown): boolean =>
+export const isRefused = (failure: unknown): boolean =>
   [401, 403].includes(errorStatus(failure) ?? 0) ||
   ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
     errorCode(failure),

@@ -83,23 +83,23 @@ export async function restoreLostToken(): Promise<void> {
   if (newest && !shared.read() && !own.read()) lastingToken.write(newest);
 }
 
-const signedOut = createListeners();
+const signedOut = createListeners<[isAccountGone: boolean]>();
 
-/** Runs the listener when the user signs out in a duplicate of this window. */
+/** Runs the listener when the user signs out in a duplicate of this window, or deletes the account there. */
 export const onDuplicateSignOut = signedOut.add;
 
-function tellDuplicates(next?: string): void {
+function tellDuplicates(news: { next?: string; isAccountGone?: boolean }): void {
   const spent = own.read();
-  if (spent && spent !== next) duplicates?.postMessage({ spent, next });
+  if (spent && spent !== news.next) duplicates?.postMessage({ spent, ...news });
 }
 
-duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
+duplicates?.addEventListener('message', ({ data: { spent, next, isAccountGone = false } }) => {
   if (own.read() !== spent) return;
   if (next) return own.write({ token: next, userId: own.owner() });
   own.removeToken();
   // The user may have signed in again since, to stay. This window then follows at its next renewal.
-  if (shared.read() && shared.owner() === own.owner()) return;
-  signedOut.tell();
+  if (!isAccountGone && shared.read() && shared.owner() === own.owner()) return;
+  signedOut.tell(isAccountGone);
 });
 
 /**
@@ -111,7 +111,7 @@ export const windowToken = {
   /** Also after the session has ended: the window does not go over to whoever else is signed in on the device. */
   owner: own.owner,
   write(session: KeptSession): void {
-    tellDuplicates(session.token);
+    tellDuplicates({ next: session.token });
     own.write(session);
   },
   remove: own.removeToken,
@@ -123,4 +123,5 @@ export const windowToken = {
 };
 
 /** For a sign-out by the user. A duplicate whose session ends in another way learns it from the service, with the reason. */
-export const signOutDuplicates = (): void => tellDuplicates();
+export const signOutDuplicates = (isAccountGone: boolean): void =>
+  tellDuplicates({ isAccountGone });

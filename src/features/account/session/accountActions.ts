@@ -24,7 +24,7 @@ import type { User } from '../user/user.ts';
 function leaveDevice(leave: Omit<Leave, 'forget'>, isAccountGone = false): void {
   const userId = accessTokenUserId();
   const isShared = isSessionShared();
-  signOutDuplicates();
+  signOutDuplicates(isAccountGone);
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
   if (isShared) announceSignOut(userId, isAccountGone);

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
@@ -11,6 +11,7 @@ import {
   getAccessToken,
   hasAccessToken,
   readStoredRefreshToken,
+  storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
 import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
@@ -183,6 +184,15 @@ test('a sign-out that the service has missed is said again, and nothing of the s
   expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
 });
 
+test('a sign-out that the service refuses is not said for ever', async () => {
+  await auth().signIn(sam);
+  await service.script('POST /auth/logout', { status: 403 }, 3);
+  await auth().signOut();
+  await repeatFarewells();
+  await repeatFarewells();
+  expect(await asked('POST /auth/logout')).toHaveLength(2);
+});
+
 test('who acts as another user keeps their own session, and the account of the other', async () => {
   await auth().signIn(sam);
   const own = readStoredRefreshToken();
@@ -273,6 +283,28 @@ test.each([
   await auth().signIn(newcomer, remember);
   await signOutElsewhere();
   expect(startAnew).toHaveBeenCalledTimes(ended);
+});
+
+test('a duplicated window lets go of the recordings of an account that the other one has deleted', async () => {
+  const deleteRecordingsOf = vi.fn(async () => {});
+  registerHooks({ deleteRecordingsOf });
+  const channel = new BroadcastChannel('vorlane.refresh_token');
+  onTestFinished(() => channel.close());
+  const told = new Promise<unknown>((resolve) => {
+    channel.addEventListener('message', ({ data }) => resolve(data), { once: true });
+  });
+  await auth().signIn(newcomer, false);
+  const userId = accessTokenUserId();
+  const tokens = { access_token: getAccessToken()!, refresh_token: readStoredRefreshToken()! };
+  await service.script('DELETE /users/me', { status: 200, body: {} });
+  await auth().deleteMe();
+  const message = await told;
+
+  deleteRecordingsOf.mockClear();
+  storeTokens({ ...tokens, expires_in: 60 }, false);
+  useAuthStore.setState({ authed: true });
+  channel.postMessage(message);
+  await expect.poll(() => deleteRecordingsOf.mock.calls).toEqual([[userId]]);
 });
 
 test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {

@@ -2,8 +2,8 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import { bareClient } from '#transport/calls/clients.ts';
-import { errorStatus, ignoreNotFound } from '#transport/failures/errors.ts';
-import { requestTokens } from '#transport/session/refresh.ts';
+import { ignoreNotFound, isForbiddenError } from '#transport/failures/errors.ts';
+import { isRefused, requestTokens } from '#transport/session/refresh.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
 /** What the service has still to hear of somebody who has signed out on this device. */
@@ -43,11 +43,15 @@ export const keepAfterAll = (address: string): void =>
     })),
   );
 
+/** What the service will never delete for this user keeps no session open. */
+function ignoreFinal(failure: unknown): void {
+  if (!isForbiddenError(failure)) ignoreNotFound(failure);
+}
+
 /** What is to be deleted goes first: without the session nobody could do it. */
 async function say({ refreshToken, deletions }: Farewell, accessToken?: string): Promise<void> {
   const headers = accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
-  for (const address of deletions)
-    await bareClient.delete(address, { headers }).catch(ignoreNotFound);
+  for (const address of deletions) await bareClient.delete(address, { headers }).catch(ignoreFinal);
   await bareClient.post('/auth/logout', { refresh_token: refreshToken }, { headers });
   forget(refreshToken);
 }
@@ -79,7 +83,7 @@ export const repeatFarewells = async (): Promise<void> => {
     for (const farewell of unheard.read())
       await repeat(farewell).catch((failure: unknown) => {
         // The session has ended in another way.
-        if (errorStatus(failure) === 401) forget(farewell.refreshToken);
+        if (isRefused(failure)) forget(farewell.refreshToken);
       });
   });
 };

@@ -26,7 +26,7 @@ export function onSignOutElsewhere(listener: (isAccountGone: boolean) => void): 
     const isOthers = left > 0 && left !== (accessTokenUserId() ?? left);
     if (!isOthers && !windowToken.read()) listener(end === accountGone);
   };
-  onDuplicateSignOut(() => listener(false));
+  onDuplicateSignOut(listener);
   globalThis.window?.addEventListener('storage', listen);
   // A page that the browser kept for the way back was told nothing meanwhile.
   globalThis.window?.addEventListener('pageshow', listen);

@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { rememberMeetingFile } from './meeting/meetingFiles.ts';
@@ -13,7 +14,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
-import { useTurnInputs } from './turnInputs.ts';
+import { inputOf, useTurnInputs } from './turnInputs.ts';
 import { t } from '#texts/texts.ts';
 import { toChatInput } from './input.ts';
 import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
@@ -541,6 +542,25 @@ test('a question that its file makes too long stays in its field', async () => {
   expect(show).toHaveBeenCalledWith(expect.stringContaining('3000'), 'info');
   expect(draftOf(thread())).toBe(long);
   useDraftStore.getState().setDraft(thread(), '');
+});
+
+test('a file stays the only one of its kind while its thread gets an id and loses it, and replaces none that wait', async () => {
+  const names = (files: File[]) => files.map(({ name }) => name);
+  const attached = () => names(inputOf(thread().key).attachments);
+  const { changeInput, findFiles } = useTurnInputs.getState();
+  await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
+  await store().ask(question);
+  changeInput(thread(), { attachments: [new File(['Sand the table'], 'plan.txt')] });
+  await findFiles(thread());
+  expect(attached()).toEqual(['plan.txt']);
+
+  await chatSessionsApi.deleteChatSession(thread().remoteId!);
+  await store().loadThreads();
+  expect(thread().remoteId).toBeUndefined();
+  await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
+  await findFiles(thread());
+  expect(attached()).toEqual(['wood.txt', 'plan.txt']);
+  expect(names(await readDraftFiles('question new '))).toHaveLength(2);
 });
 
 test('a turn that is made ready for a thread that is deleted is heard of no more', async () => {

@@ -39,20 +39,23 @@ export const useTurnInputs = createSessionStore(
       set({ inputs: { ...inputs, [thread.key]: next } });
       if (next.attachments !== before.attachments) keepFiles(thread);
     }
+    /** Gives the thread the files that an earlier page has left. */
+    async function findFiles(thread: Thread): Promise<void> {
+      const place = questionFiles(thread);
+      if (read.has(place)) return;
+      read.add(place);
+      const found = await readDraftFiles(place).catch(() => []);
+      if (found.length > 0)
+        changeInput(thread, ({ attachments }) => ({ attachments: [...found, ...attachments] }));
+    }
     return {
       changeInput,
+      findFiles,
       /** The service has got to know the thread, or knows it no longer. */
       moveFiles(thread: Thread): void {
+        // What waits there is read before anything takes its place, and what is kept there from now on is not found again.
+        void findFiles(thread);
         if (get().inputs[thread.key]?.attachments.length) keepFiles(thread);
-      },
-      /** Gives the thread the files that an earlier page has left. */
-      async findFiles(thread: Thread): Promise<void> {
-        const place = questionFiles(thread);
-        if (read.has(place)) return;
-        read.add(place);
-        const found = await readDraftFiles(place).catch(() => []);
-        if (found.length > 0)
-          changeInput(thread, ({ attachments }) => ({ attachments: [...found, ...attachments] }));
       },
     };
   },

@@ -53,7 +53,7 @@ export const SessionHeading = memo(function SessionHeading({
         description={description}
         actions={<ConferencePersonalPromo />}
       />
-      <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm text-muted">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm wrap-anywhere text-muted">
         <time dateTime={starts_at} className="flex items-center gap-1.5">
           <ClockIcon size={14} />
           {formatDateTime(starts_at)}
@@ -61,7 +61,7 @@ export const SessionHeading = memo(function SessionHeading({
         </time>
         {place && (
           <span className="flex items-center gap-1.5">
-            <MapPinIcon size={14} />
+            <MapPinIcon size={14} className="shrink-0" />
             {place}
           </span>
         )}

@@ -48,13 +48,18 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
       await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
     }
   } catch {
+    recordingParts.lookAgain();
     return false;
   }
   for (const copy of await otherCopies(record)) {
     if (!isCurrent()) return false;
     if (copy.file.size < record.file.size) await removeCopy(copy);
   }
-  return isCurrent() && removeCopy(record);
+  if (!isCurrent()) return false;
+  const isRemoved = await removeCopy(record);
+  // A busy device may delete it the next time.
+  if (!isRemoved) recordingParts.lookAgain();
+  return isRemoved;
 }
 
 export async function completeManagedRecordingUploadRecovery(momentId: number): Promise<void> {

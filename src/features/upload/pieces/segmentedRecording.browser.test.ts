@@ -243,16 +243,31 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
+/** Lets the half minute pass after which the device is looked through again. */
+async function untilNextLook(work: () => Promise<unknown>) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await work();
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
+}
+
 test('what a lost page has recorded is sent also when the device first takes too long to look it up', async () => {
   const { id, recorded } = await lostRecording('Slow disk');
   vi.spyOn(segmentedRecordings, 'getAllManifests').mockRejectedValueOnce(new Error('No answer'));
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
-  await activate();
-  vi.advanceTimersByTime(30_000);
-  vi.useRealTimers();
+  await untilNextLook(activate);
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
+});
+
+test('a saved recording leaves the device also when that first refuses to delete it', async () => {
+  await lostRecording('Slow to delete');
+  const deletion = vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('No answer'));
+  await untilNextLook(async () => {
+    await activate();
+    await vi.waitUntil(() => deletion.mock.settledResults.length > 0, { timeout: 60_000 });
+  });
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
 });
 
 test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {

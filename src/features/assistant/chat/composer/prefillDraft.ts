@@ -4,7 +4,7 @@ import { draftOf } from '../drafts.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { changeTurnInput } from './turnInput.ts';
+import { changeTurnInput } from './activeTurnInput.ts';
 
 /** Begins a message for the user, who completes it. */
 export function prefillDraft(

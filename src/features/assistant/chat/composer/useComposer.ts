@@ -19,7 +19,7 @@ import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import { inputOf } from '../turnInputs.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
-import { changeTurnInput, useTurnInput } from './turnInput.ts';
+import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 

@@ -7,7 +7,7 @@ import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeTurnInput, useTurnInput } from './turnInput.ts';
+import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
 
 /** After these an at sign would belong to an address, and begin no mention. */
 const needsBlank = /[\w@/.:+-]$/;

@@ -6,7 +6,7 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { rankSkills, skillQuery } from './rankSkills.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeTurnInput, useTurnInput } from './turnInput.ts';
+import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
 
 const none: Skill[] = [];
 

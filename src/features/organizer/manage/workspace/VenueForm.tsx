@@ -77,7 +77,8 @@ export function VenueForm({
           min={0}
           max={lastPosition}
           label={t('conference.manage.venueOrder')}
-          value={form.sort_order}
+          placeholder="0"
+          value={form.sort_order || ''}
           onChange={({ target }) => change({ sort_order: Number(target.value) || 0 })}
         />
       </div>
