@@ -97,7 +97,12 @@ async function expectOpenToEverybody(page: Page): Promise<void> {
 
 test.slow();
 
-const title = (page: Page) => page.locator('#root h1').first();
+/** Opens a page, and waits until all of it is there. */
+async function open(page: Page, path: string): Promise<void> {
+  await page.goto(path);
+  await expect(page.locator('#root h1').first()).toBeAttached();
+  await page.waitForLoadState('networkidle');
+}
 
 test('everybody can read and use the public pages', async ({ page, service }) => {
   const { url: shared } = await service.share('2', { include_recording: true });
@@ -122,9 +127,7 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
     '/demo/summary-cards?view=reading',
     '/demo/summary-cards?view=share',
   ]) {
-    await page.goto(path);
-    await expect(title(page)).toBeAttached();
-    await page.waitForLoadState('networkidle');
+    await open(page, path);
     await expectOpenToEverybody(page);
   }
 });
@@ -136,9 +139,7 @@ test('everybody can read and use the pages of conferences', async ({ page }) => 
     '/meetings/harbour-day?view=calendar',
     '/meetings/harbour-day/guests/Inge%20Maas',
   ]) {
-    await page.goto(path);
-    await expect(title(page)).toBeAttached();
-    await page.waitForLoadState('networkidle');
+    await open(page, path);
     await expectOpenToEverybody(page);
   }
 });
@@ -146,9 +147,7 @@ test('everybody can read and use the pages of conferences', async ({ page }) => 
 test('everybody can read and use the settings', async ({ page, service }) => {
   await service.signIn(page);
   for (const section of ['', '/account', '/appearance', '/recording', '/notifications', '/about']) {
-    await page.goto(`/settings${section}`);
-    await expect(title(page)).toBeAttached();
-    await page.waitForLoadState('networkidle');
+    await open(page, `/settings${section}`);
     await expectOpenToEverybody(page);
   }
 });
@@ -177,15 +176,13 @@ test('everybody can read and use what they have earned, and invite friends', asy
   await page.getByRole('button', { name: 'Check-in calendar' }).click();
   await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();
   expect.soft(await barriers(page)).toEqual([]);
-  await page.goto('/growth/invite');
-  await page.waitForLoadState('networkidle');
+  await open(page, '/growth/invite');
   await expectOpenToEverybody(page);
 });
 
 test('everybody can read and use the threads with the assistant', async ({ page, service }) => {
   await service.signIn(page);
-  await page.goto('/chat');
-  await page.waitForLoadState('networkidle');
+  await open(page, '/chat');
   await expectOpenToEverybody(page);
   await page.getByRole('textbox').fill('Remind me to buy sandpaper tomorrow at 5 pm');
   await page.keyboard.press('Enter');
@@ -277,9 +274,7 @@ test.describe('where words are longest', () => {
       '/demo/components',
       '/share/demo',
     ]) {
-      await page.goto(path);
-      await expect(title(page)).toBeAttached();
-      await page.waitForLoadState('networkidle');
+      await open(page, path);
       await writeLarge(page, true);
       expect.soft(await isTooWide(page), path).toBe(false);
       expect.soft(await cutOff(page), path).toEqual([]);

@@ -289,6 +289,11 @@ test('whoever has scrolled further keeps the rows, and misses none that was move
   expect(titles()).toEqual(expect.arrayContaining(names));
   await store().loadMoments();
   expect(titles()).not.toContain(gone!.title);
+
+  const last = store().moments.at(-1)!;
+  await momentsApi.deleteMoment(last.id);
+  await store().loadMoments();
+  expect(store().moments.map(({ id }) => id)).not.toContain(last.id);
 });
 
 test('after all rows that were loaded are deleted, the next ones come', async () => {

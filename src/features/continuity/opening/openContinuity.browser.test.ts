@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { t } from '#texts/texts.ts';
+import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../continuity.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
@@ -62,6 +63,13 @@ test('a lost recording goes on, unless the user wants another one', async () => 
   expect(stages).toEqual(['attaching', 'pausing', 'sealing', 'resuming']);
   expect(continuity.captureReady).toBe(true);
   continuity.dispose();
+});
+
+test('a recording goes on although the page that had it is only just closing', async () => {
+  const id = await loseRecording();
+  const closing = () => new Promise((resolve) => setTimeout(resolve, 300));
+  void navigator.locks.request(recordingLock + id, closing);
+  expect(await idOf(open())).toEqual({ id, isRestored: true });
 });
 
 const minute = 60_000;

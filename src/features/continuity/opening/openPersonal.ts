@@ -1,4 +1,5 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
+import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { ManagedRecordingContinuity } from '../continuity.ts';
 import { acquireRecordingControl } from '../hold/controlLock.ts';
@@ -127,11 +128,7 @@ async function leaveOthers(
   if (isNews) notifyContinuityRecovery();
 }
 
-/**
- * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
- * else a new one. Fails when that would not be safe.
- */
-export async function openPersonalRecordingContinuity(
+async function open(
   ownerId: number,
   sampleRate: number,
   options: PersonalContinuityOptions,
@@ -165,3 +162,21 @@ export async function openPersonalRecordingContinuity(
     for (const control of controls) control.release();
   }
 }
+
+/** In milliseconds. A page that was closed a moment ago may still hold its recording, and write what it knows of it. */
+const closingWaits = [100, 200, 400, 800];
+
+/**
+ * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
+ * else a new one. Fails when that would not be safe.
+ */
+export const openPersonalRecordingContinuity = (
+  ...start: Parameters<typeof open>
+): Promise<OpenedContinuity> =>
+  retry(
+    () => open(...start),
+    (failure, attempt) => {
+      const { code } = failure as PersonalRecordingContinuityError;
+      return code === 'owned_elsewhere' ? closingWaits[attempt] : undefined;
+    },
+  );

@@ -69,9 +69,11 @@ test('whoever has read on stays there, and sees what others have changed', async
   await button('Load more').click();
   await expect.element(entry('Walk 904')).toBeVisible();
   await service.script('GET /moments', part([moment(901), moment(902)], true));
-  await service.script('GET /moments', part([moment(904, { title: 'Ramble' })]));
+  // Somebody files an entry between the two parts: the last one of the first comes again.
+  await service.script('GET /moments', part([moment(902), moment(904, { title: 'Ramble' })]));
   comeBackLater();
   await expect.element(entry('Ramble')).toBeVisible();
+  expect(entry('Walk 902').elements()).toHaveLength(1);
   await expect.element(entry('Walk 903')).not.toBeInTheDocument();
 });
 

@@ -24,12 +24,16 @@ async function readEntries(
   first: number,
   least: number,
 ): Promise<Omit<Known, 'folders'>> {
-  const items: Moment[] = [];
+  // What is filed between two parts moves the others down: some come again.
+  const items = new Map<number, Moment>();
+  let offset = first;
   for (;;) {
-    const part = { offset: first + items.length, limit: partSize, knowledge_only: true };
+    const part = { offset, limit: partSize, knowledge_only: true };
     const { moments, has_more } = await momentsApi.listMoments({ ...filter, ...part });
-    items.push(...moments);
-    if (!has_more || moments.length === 0 || items.length >= least) return { items, has_more };
+    for (const moment of moments) items.set(moment.id, moment);
+    offset += moments.length;
+    if (!has_more || moments.length === 0 || items.size >= least)
+      return { items: [...items.values()], has_more };
   }
 }
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -33,6 +33,11 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
   // Another device may have renamed or deleted it.
   const chosen = folders.value ? folders.value.find(({ id }) => id === value?.id) : value;
   const name = chosen?.name ?? t('knowledge.noFolder');
+  const isGone = value !== undefined && chosen === undefined;
+  const letGo = useEffectEvent(() => onChange(undefined));
+  useEffect(() => {
+    if (isGone) letGo();
+  }, [isGone]);
 
   function choose(wanted: string): void {
     const folder = folders.value?.find(({ id }) => String(id) === wanted);

@@ -139,6 +139,16 @@ test('the folders of a note are those that there are by now', async () => {
   await expect.element(page.getByRole('menuitemradio', { name: 'Paddles' })).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('button', { name: 'Folder · Paddles' })).toBeVisible();
+
+  await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+  await page.getByRole('button', { name: 'Folder · Paddles' }).click();
+  await expect.element(page.getByRole('menuitemradio', { name: 'No folder' })).toBeChecked();
+  await userEvent.keyboard('{Escape}');
+  await title.fill('Rowing');
+  await note.fill('Out at dawn');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => sent).toHaveLength(1);
+  expect(sent[0]!.knowledge?.folder_id).toBeUndefined();
 });
 
 test('a note longer than the service takes is not sent', async () => {

@@ -49,7 +49,9 @@ export function momentLists(store: MomentStoreAccess) {
    * Reads the first page, and those behind it that are known where something there was deleted elsewhere: then there are
    * fewer than the new rows leave to expect.
    */
-  async function readAnew(known: ReadonlySet<number>): Promise<Omit<MomentList, 'total'>> {
+  async function readAnew(
+    known: ReadonlySet<number>,
+  ): Promise<Omit<MomentList, 'total'> & { isAsBefore: boolean }> {
     const first = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
     const isNew = ({ id }: Moment) => !known.has(id);
     const isAsBefore = first.total === total + first.moments.filter(isNew).length;
@@ -62,18 +64,18 @@ export function momentLists(store: MomentStoreAccess) {
       has_more = next.has_more && moments.length > ids.size;
     }
     total = first.total;
-    return { moments, has_more };
+    return { moments, has_more, isAsBefore };
   }
 
   async function readFirstPage(): Promise<void> {
     const known = new Set(get().moments.map(({ id }) => id));
-    const { moments, has_more } = await readAnew(known);
+    const { moments, has_more, isAsBefore } = await readAnew(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
       // The service may have read its list before these were made.
       const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
-      // Whoever has scrolled further stays where they are.
-      const rest = has_more ? rowsBehind(moments, state.moments) : [];
+      // Whoever has scrolled further stays where they are. What was deleted elsewhere may be among the rows behind.
+      const rest = has_more && isAsBefore ? rowsBehind(moments, state.moments) : [];
       return {
         moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
         hasMoreMoments: rest.length > 0 ? state.hasMoreMoments : has_more,

@@ -63,6 +63,15 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
     expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
   }
 
+  // A phone that the service will not forget keeps no session open.
+  await registerForPush(2);
+  await service.script('DELETE /push/devices/*', { status: 403 });
+  const isFarewell = ({ call }: { call: string }) => call === 'POST /auth/logout';
+  const farewells = async () => (await service.requests()).filter(isFarewell).length;
+  const before = await farewells();
+  await useAuthStore.getState().signOut();
+  expect(await farewells()).toBe(before + 1);
+
   await devicesOf('maud@example.com');
   await registerForPush(3);
   expect(await devicesOf('maud@example.com')).toHaveLength(1);
