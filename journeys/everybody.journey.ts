@@ -75,12 +75,20 @@ async function writeLarge(page: Page, large: boolean): Promise<void> {
   );
 }
 
-const isTooWide = (page: Page): Promise<boolean> =>
-  page.evaluate(() =>
-    [document.scrollingElement, document.querySelector('#vl-main')].some(
-      (element) => element && element.scrollWidth > element.clientWidth,
-    ),
-  );
+/** What measures its room by itself, as the year of the profile does, fits a moment later. */
+const expectToFit = (page: Page, where: string): Promise<void> =>
+  expect
+    .configure({ soft: true })
+    .poll(
+      () =>
+        page.evaluate(() =>
+          [document.scrollingElement, document.querySelector('#vl-main')].some(
+            (element) => element && element.scrollWidth > element.clientWidth,
+          ),
+        ),
+      where,
+    )
+    .toBe(false);
 
 async function expectOpenToEverybody(page: Page): Promise<void> {
   await page.evaluate(axe);
@@ -90,7 +98,7 @@ async function expectOpenToEverybody(page: Page): Promise<void> {
   expect.soft(await barriers(page), `${page.url()} in the dark`).toEqual([]);
   await changeAppearance(page, 'light');
   await writeLarge(page, true);
-  expect.soft(await isTooWide(page), `${page.url()} in large letters`).toBe(false);
+  await expectToFit(page, `${page.url()} in large letters`);
   expect.soft(await cutOff(page), `${page.url()} in large letters`).toEqual([]);
   await writeLarge(page, false);
 }
@@ -276,7 +284,7 @@ test.describe('where words are longest', () => {
     ]) {
       await open(page, path);
       await writeLarge(page, true);
-      expect.soft(await isTooWide(page), path).toBe(false);
+      await expectToFit(page, path);
       expect.soft(await cutOff(page), path).toEqual([]);
     }
   });

@@ -44,7 +44,9 @@ export function useHeadingFocus(): void {
       clearTimeout(timer);
       // It gives the focus back to where it was opened, and only then is it the page's turn.
       timer = setTimeout(() => {
-        if (document.activeElement?.closest('main > *')) return;
+        const focused = document.activeElement;
+        // What is around the heading has it only until the page has come.
+        if (focused?.closest('main > *') && !focused.contains(heading)) return;
         heading.tabIndex = -1;
         heading.focus({ preventScroll: true });
       });
