@@ -6,8 +6,7 @@ import {
   SubmitFeedbackRequestSchema,
   SubmitFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import type { Family } from './ground/calls.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
 import { Shelf } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';

@@ -6,7 +6,7 @@ import type { Duplex } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { families } from './families.ts';
 import { Api } from './ground/api.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked } from './ground/calls.ts';
 import { serveFiles } from './ground/clientFiles.ts';
 import { expectFree, leave, own } from './ground/folderOwner.ts';
 import { ObjectStore } from './ground/objectStore.ts';

@@ -11,8 +11,7 @@ import {
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import type { State } from './ground/state.ts';
-import type { Family } from './ground/calls.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked, Family } from './ground/calls.ts';
 import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
 

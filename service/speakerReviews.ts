@@ -13,8 +13,7 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Family } from './ground/calls.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked, Family } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
 import { Refusal } from './ground/refusal.ts';

@@ -1,7 +1,6 @@
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { Family } from './ground/calls.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked, Family } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';

@@ -12,8 +12,7 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { Family } from './ground/calls.ts';
-import type { Asked } from './ground/asked.ts';
+import type { Asked, Family } from './ground/calls.ts';
 import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
 import { Refusal } from './ground/refusal.ts';

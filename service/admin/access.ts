@@ -26,8 +26,7 @@ import {
   ListAdminAuditEventsRequestSchema,
   ListAdminAuditEventsResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Call, Family } from '../ground/calls.ts';
+import type { Asked, Call, Family } from '../ground/calls.ts';
 import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

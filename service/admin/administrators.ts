@@ -5,8 +5,7 @@ import {
   type AdminAuditEvent,
   AdminAuditEventSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { Call } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Call } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';

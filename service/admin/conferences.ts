@@ -11,10 +11,8 @@ import {
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
 import { helpersOf } from '../conferences/organized.ts';
-import { presentConference } from '../conferences/programme.ts';
-import { wantedPage } from '../conferences/wantedPage.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import { presentConference, wantedPage } from '../conferences/programme.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

@@ -6,8 +6,7 @@ import {
   AdminUpdateFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_feedback_pb.ts';
 import { feedbackOf } from '../feedback.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { Administrators } from './administrators.ts';

@@ -45,8 +45,7 @@ import {
 import { ReferralSettlementStatus } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Call, Family } from '../ground/calls.ts';
+import type { Asked, Call, Family } from '../ground/calls.ts';
 import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

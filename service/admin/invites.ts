@@ -6,8 +6,7 @@ import {
   AdminListInviteCodesResponseSchema,
   AdminRevokeInviteCodeResponseSchema,
 } from '#schema/vorlane/operations/v1/invite_code_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';

@@ -6,8 +6,7 @@ import {
   AdminUpsertThemeResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_theme_pb.ts';
 import { ThemeSchema } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { themesOf } from '../skins.ts';

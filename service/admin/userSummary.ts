@@ -1,5 +1,5 @@
 import { timestampOf } from '../ground/days.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 import { type Account, avatarUrlOf, subjectOf } from '../signin/accounts.ts';
 

@@ -4,8 +4,7 @@ import {
   AdminListUsersResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_user_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';

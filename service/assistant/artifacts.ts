@@ -12,8 +12,7 @@ import {
   UpdateProfileChatArtifactRequestSchema,
   UpdateProfileChatArtifactResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';

@@ -8,8 +8,7 @@ import {
   SaveMemoryEntryRequestSchema,
   SetMemoryEnabledRequestSchema,
 } from '#schema/vorlane/assistant/v1/memory_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';

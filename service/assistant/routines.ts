@@ -13,8 +13,7 @@ import {
   type Routine,
 } from '#schema/vorlane/assistant/v1/routine_pb.ts';
 import { ProfileChatMessageRole } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';

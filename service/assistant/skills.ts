@@ -9,8 +9,7 @@ import {
   UpdateSkillRequestSchema,
   type Skill,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { AlreadyExists, Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';

@@ -27,8 +27,7 @@ import {
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage, longPage } from '../ground/pages.ts';
 import { Gone } from '../ground/refusal.ts';

@@ -22,8 +22,7 @@ import {
   type ProfileChatToolCall,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

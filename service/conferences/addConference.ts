@@ -7,9 +7,18 @@ import {
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { asNew } from '../ground/etags.ts';
-import { AlreadyExists } from '../ground/refusal.ts';
+import { AlreadyExists, Refusal } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
-import { expectUsableSlug } from './slug.ts';
+
+/** What stands in an address where the name of a conference would: its pages could not be reached. */
+const taken = new Set(['guide', 'manage']);
+
+/** Refuses a name that leads elsewhere, or that an address cannot hold. A number would be taken for an id. */
+export function expectUsableSlug(slug: string): string {
+  const isUsable = /^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug) && !/^\d+$/.test(slug) && !taken.has(slug);
+  if (isUsable) return slug;
+  throw new Refusal(400, 'CONFERENCE_SLUG_INVALID', `A conference cannot be called “${slug}”`);
+}
 
 /** Makes a conference. Its name in the address is nobody else's. */
 export function addConference(

@@ -23,8 +23,7 @@ import {
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read, reply } from '../ground/messages.ts';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestClient } from '../testClient.ts';
-import { expectUsableSlug } from './slug.ts';
+import { expectUsableSlug } from './addConference.ts';
 
 let client: TestClient;
 

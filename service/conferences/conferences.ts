@@ -5,8 +5,7 @@ import {
   ListConferencesResponseSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import {
@@ -15,8 +14,8 @@ import {
   publishedConference,
   sessionPage,
   sessionsOf,
+  wantedPage,
 } from './programme.ts';
-import { wantedPage } from './wantedPage.ts';
 
 /** Nothing as long as its days are not known. */
 const firstDay = ({ startsOn }: Conference) => Number(startsOn?.seconds ?? 0);

@@ -4,7 +4,7 @@ import {
   ConferenceCdnProvider,
   type ConferenceMediaAccessSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 

@@ -7,8 +7,7 @@ import {
   StartConferenceMarkdownJobResponseSchema,
 } from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import { organizedConference } from './organized.ts';

@@ -1,3 +1,4 @@
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   JoinConferenceSessionMediaRequestSchema,
   JoinConferenceSessionMediaResponseSchema,
@@ -9,14 +10,30 @@ import {
   GetConferenceBroadcastReplayAccessResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { chosenBroadcast } from './broadcasts.ts';
+import { recordedFile } from '../moments/playback.ts';
+import { chosenBroadcast, recordingOf, videoReplay } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
-import { replayFiles } from './replayFiles.ts';
+import type { ReplayFile } from './sentVideos.ts';
+
+/** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */
+async function replayFiles(
+  ground: Ground,
+  broadcast: ConferenceBroadcast,
+  kind: 'audio' | 'video',
+): Promise<ReplayFile[]> {
+  if (kind === 'video') return videoReplay(ground, broadcast).files;
+  const recording = recordingOf(ground, broadcast);
+  const files = recording?.replay.audio ?? [];
+  if (!recording || files.length > 0) return files;
+  const { uid, momentId } = recording;
+  const moment = ground.shelves.moments.find(uid, momentId);
+  const file = moment && (await recordedFile(ground, uid, moment));
+  return file ? [{ key: file.uri, durationMs: file.durationSec * 1000 }] : [];
+}
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
 export const conferenceMedia: Family = (ground) => {

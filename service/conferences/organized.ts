@@ -1,5 +1,5 @@
 import type { Conference } from '#schema/vorlane/conference/v1/conference_pb.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 import { notFound } from './programme.ts';
 

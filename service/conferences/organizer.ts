@@ -6,15 +6,13 @@ import {
   ListMyConferencesResponseSchema,
   UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { addConference } from './addConference.ts';
 import { organizedBy, organizedConference } from './organized.ts';
-import { conferencePage, presentConference } from './programme.ts';
-import { wantedPage } from './wantedPage.ts';
+import { conferencePage, presentConference, wantedPage } from './programme.ts';
 
 /** The conferences that a user organizes, with what is not published yet. */
 export const organizer: Family = (ground) => {

@@ -18,8 +18,7 @@ import {
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -33,9 +32,8 @@ import {
 } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organized.ts';
-import { presentSession } from './programme.ts';
+import { presentSession, wantedPage } from './programme.ts';
 import { leaveStage } from './stage.ts';
-import { wantedPage } from './wantedPage.ts';
 
 /** By then every sender has heard that the broadcast is over. */
 const lastPictureMs = 30_000;

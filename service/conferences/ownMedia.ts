@@ -4,8 +4,7 @@ import {
   JoinOrganizerConferenceVenueMediaRequestSchema,
   JoinOrganizerConferenceVenueMediaResponseSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';

@@ -11,8 +11,7 @@ import {
   type ConferenceSession,
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -20,8 +19,7 @@ import { addSession } from './addConference.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { forgetSession } from './forgetSession.ts';
 import { organizedConference, organizedSession } from './organized.ts';
-import { notFound, presentSession, sessionPage, sessionsOf } from './programme.ts';
-import { wantedPage } from './wantedPage.ts';
+import { notFound, presentSession, sessionPage, sessionsOf, wantedPage } from './programme.ts';
 
 /** The sessions of a conference, as its organizers change them. */
 export const ownSessions: Family = (ground) => {

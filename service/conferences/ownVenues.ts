@@ -8,8 +8,7 @@ import {
   DeleteConferenceVenueResponseSchema,
   UpdateConferenceVenueRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_venue_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ListConferenceSessionBroadcastsRequestSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type Conference,
   ConferenceStatus,
@@ -8,12 +9,17 @@ import {
   type ConferenceSession,
   type ConferenceSessionListSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
+import { read } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { isDue } from './stage.ts';
+
+/** Which part of a list is asked for. Every list of a conference asks in the same way. */
+export const wantedPage = (asked: Asked) =>
+  read(ListConferenceSessionBroadcastsRequestSchema, asked).page;
 
 /** Whose eyes a conference is shown to: the audience sees only what is published. */
 export type Viewer = 'audience' | 'organizer';

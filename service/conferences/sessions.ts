@@ -1,24 +1,98 @@
-import type { WebSocket } from 'ws';
-import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { ListConferenceSessionBroadcastsResponseSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { setTimeout as wait } from 'node:timers/promises';
+import { WebSocket } from 'ws';
 import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import {
+  type ConferenceBroadcast,
+  ListConferenceSessionBroadcastsResponseSchema,
+} from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  type ConferenceSessionDetailSchema,
+  ConferenceSpeakerBindingOrigin,
   GetConferenceSessionRequestSchema,
   GetConferenceSessionResponseSchema,
 } from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import type { Store } from '../store.ts';
 import { forGuests } from '../summary/forGuests.ts';
 import { followRun } from '../summary/followRun.ts';
-import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
-import { presentConference, publishedSession } from './programme.ts';
-import { recordingInTime } from './recordingInTime.ts';
-import { detailOf } from './sessionDetail.ts';
+import { translationKey } from '../summary/results.ts';
+import { broadcastsOf, chosenBroadcast, presentBroadcast, recordingOf } from './broadcasts.ts';
+import { presentConference, publishedSession, wantedPage } from './programme.ts';
 import { openStage } from './stage.ts';
-import { wantedPage } from './wantedPage.ts';
+
+const lookEveryMs = 200;
+
+/** The recording of a broadcast. One that has just been opened has none yet: its listeners wait for it. */
+async function recordingInTime(
+  store: Store,
+  socket: WebSocket,
+  { broadcastId, live }: ConferenceBroadcast,
+) {
+  const { broadcasts } = store.shelves;
+  const isAwaited = () =>
+    live &&
+    socket.readyState === WebSocket.OPEN &&
+    !store.state.isClosed &&
+    broadcasts.find(broadcasts.ownerOf(broadcastId) ?? 0, broadcastId)?.live === true;
+  const find = () => recordingOf(store, { broadcastId });
+  while (!find() && isAwaited()) await wait(lookEveryMs, undefined, { ref: false });
+  return find();
+}
+
+/** Everything that the audience sees of a session and of one of its broadcasts. */
+function detailOf(
+  store: Store,
+  session: ConferenceSession,
+  broadcast: ConferenceBroadcast | undefined,
+  languages: string[],
+): MessageInitShape<typeof ConferenceSessionDetailSchema> {
+  const recording = broadcast && recordingOf(store, broadcast);
+  if (!recording) return { session, broadcast: broadcast && presentBroadcast(store, broadcast) };
+  const { uid, runId, momentId, bindings } = recording;
+  const { runs, documents, transcripts } = store.shelves;
+  const run = runs.find(uid, runId);
+  const transcript = transcripts.find(uid, momentId);
+
+  function documentAt(key = ''): SummarizeDocument | undefined {
+    const found = documents.find(uid, key);
+    return found && forGuests(SummarizeDocumentSchema, found);
+  }
+  const document = documentAt(run?.documentId);
+
+  function documentIn(language: string): SummarizeDocument[] {
+    const isOriginal = language === run?.outputLanguages[0];
+    const found = isOriginal
+      ? document
+      : documentAt(translationKey(run?.documentId ?? '', language));
+    return found ? [{ ...found, language }] : [];
+  }
+
+  const isMissing = !broadcast.live && !broadcast.hasMinutes;
+  return {
+    session,
+    broadcast: presentBroadcast(store, broadcast),
+    document,
+    documents: languages.flatMap(documentIn),
+    availableLanguages: (document && run?.outputLanguages) ?? [],
+    transcript: transcript && forGuests(MomentTranscriptSchema, transcript),
+    speakerBindings: bindings.map((binding) => ({
+      ...binding,
+      origin: ConferenceSpeakerBindingOrigin.MANUAL,
+    })),
+    warnings: isMissing ? [{ code: 'VORLANE_INCLUDE_NOT_READY' }] : [],
+  };
+}
 
 const asGuestsHear = (event: RunEvent) => forGuests(RunEventSchema, event);
 

@@ -1,6 +1,5 @@
 import { readAccessToken } from './accessToken.ts';
-import type { Call, EventStream } from './calls.ts';
-import type { Asked, Caller, Reply } from './asked.ts';
+import type { Asked, Call, Caller, EventStream, Reply } from './calls.ts';
 import { Refusal } from './refusal.ts';
 import { Routes } from './routes.ts';
 import type { State } from './state.ts';

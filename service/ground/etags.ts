@@ -1,5 +1,5 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
-import type { Asked } from './asked.ts';
+import type { Asked } from './calls.ts';
 import { Refusal } from './refusal.ts';
 
 /** What people change one by one bears an etag, which is another one after each change. */

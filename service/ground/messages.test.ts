@@ -6,7 +6,7 @@ import {
   ListScheduleEventsRequestSchema,
   ScheduleEventStatus,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
-import type { Asked } from './asked.ts';
+import type { Asked } from './calls.ts';
 import { read } from './messages.ts';
 
 const { SCHEDULED, DONE } = ScheduleEventStatus;

@@ -6,7 +6,7 @@ import {
   type MessageInitShape,
 } from '@bufbuild/protobuf';
 import { create, fromJson, messageTypeInfo, toJson, type FieldInfo } from '#schema/runtime.ts';
-import type { Asked, Reply } from './asked.ts';
+import type { Asked, Reply } from './calls.ts';
 import { Refusal } from './refusal.ts';
 
 /** An answer written as the message's JSON. */

@@ -1,7 +1,19 @@
+import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Asked } from './asked.ts';
+import type { Asked } from './calls.ts';
 import { Refusal } from './refusal.ts';
-import { visitorOf } from './visitor.ts';
+
+const daysKept = 90;
+
+/** The visitor whom the site's cookie names. A new one gets a cookie with the answer. */
+function visitorOf(request: IncomingMessage, response?: ServerResponse): string {
+  const [, known] = /(?:^|;\s*)visitor=(\w+)/.exec(request.headers.cookie ?? '') ?? [];
+  if (known) return known;
+  const visitor = randomBytes(16).toString('hex');
+  const about = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
+  response?.setHeader('Set-Cookie', `visitor=${visitor}; ${about}`);
+  return visitor;
+}
 
 const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;

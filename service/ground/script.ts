@@ -2,7 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { moveGrowthClock } from '../growth/days.ts';
 import type { Store } from '../store.ts';
-import type { Asked } from './asked.ts';
+import type { Asked } from './calls.ts';
 import type { Streams } from './streams.ts';
 
 /** What happens in place of the usual answer. */

@@ -16,8 +16,7 @@ import {
   MomentAction,
 } from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { type SampleActivity, sampleActivities } from '../sample/growth.ts';

@@ -14,8 +14,7 @@ import {
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -20,8 +20,7 @@ import {
   ReferralRedemptionSchema,
   ReferralRole,
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -8,8 +8,7 @@ import {
   RenameKnowledgeFolderRequestSchema,
   RenameKnowledgeFolderResponseSchema,
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 

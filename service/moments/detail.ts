@@ -5,8 +5,7 @@ import {
   MomentInclude,
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';

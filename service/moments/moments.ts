@@ -16,9 +16,8 @@ import {
   type CreateMomentSource,
   type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
-import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { takeTurns } from '../ground/patience.ts';

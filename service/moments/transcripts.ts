@@ -13,8 +13,7 @@ import {
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

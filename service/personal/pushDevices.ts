@@ -7,8 +7,7 @@ import {
   RegisterPushDeviceRequestSchema,
   UpdatePushPreferencesRequestSchema,
 } from '#schema/vorlane/operations/v1/push_device_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';

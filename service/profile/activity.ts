@@ -9,8 +9,7 @@ import {
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../ground/days.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { todosOf } from '../personal/todos.ts';
 import { calendar } from './calendar.ts';

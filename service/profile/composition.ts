@@ -4,8 +4,7 @@ import {
   GetConversationCompositionResponseSchema,
 } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { takeTurns } from '../ground/patience.ts';
 import { calendar } from './calendar.ts';

@@ -12,16 +12,14 @@ import {
   UpdateProfileRelationEdgeRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { asNew, getUnchanged, nextEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-import { touchProfile } from './revision.ts';
-import { staleCode } from './staleCode.ts';
+import { staleCode, touchProfile } from './revision.ts';
 
 const edgesOf = (state: State) =>
   new Shelf(state, 'profile_relation_edge', ProfileRelationEdgeSchema);

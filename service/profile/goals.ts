@@ -12,15 +12,13 @@ import {
   UpdateProfileGoalRequestSchema,
 } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-import { staleCode } from './staleCode.ts';
-import { touchProfile } from './revision.ts';
+import { staleCode, touchProfile } from './revision.ts';
 
 export const goalsOf = (state: State) => new Shelf(state, 'profile_goal', ProfileGoalSchema);
 

@@ -10,8 +10,7 @@ import {
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { dayMs, inDays } from '../ground/days.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import {
   countConversations,

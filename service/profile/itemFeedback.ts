@@ -7,8 +7,7 @@ import {
   ProfileFeedbackStatus,
   ThoughtCorrectionSchema,
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import type { State } from '../ground/state.ts';
 import { profileRevision, touchProfile } from './revision.ts';

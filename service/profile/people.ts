@@ -9,21 +9,35 @@ import {
   ListProfileRelationsResponseSchema,
   MergeProfileRelationsRequestSchema,
   MergeProfileRelationsResponseSchema,
+  type ProfileRelation,
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { asNew, expectEtag, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
+import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
-import { listenForNames } from './listenForNames.ts';
-import { touchProfile } from './revision.ts';
-import { staleCode } from './staleCode.ts';
+import { staleCode, touchProfile } from './revision.ts';
+
+/** Lets speech recognition know the names of a person, and no longer those that the person had before. */
+function listenForNames(
+  state: State,
+  uid: number,
+  { relationId, personName, aliases }: ProfileRelation,
+): void {
+  const shelf = hotwordsOf(state);
+  const names = new Set([personName, ...aliases]);
+  for (const { hotwordId, phrase, linkedRelationId } of shelf.of(uid)) {
+    if (linkedRelationId === relationId && !names.has(phrase)) shelf.delete(uid, hotwordId);
+    names.delete(phrase);
+  }
+  for (const phrase of names) addHotword(state, uid, phrase, relationId);
+}
 
 export const relationsOf = (state: State) =>
   new Shelf(state, 'profile_relation', ProfileRelationSchema);

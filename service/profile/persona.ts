@@ -12,8 +12,7 @@ import {
   SubmitProfilePersonalityAssessmentRequestSchema,
   SubmitProfilePersonalityAssessmentResponseSchema,
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';

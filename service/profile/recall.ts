@@ -6,8 +6,7 @@ import {
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
 import { dayMs } from '../ground/days.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { calendar } from './calendar.ts';
 import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';

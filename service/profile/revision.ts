@@ -1,5 +1,8 @@
 import type { State } from '../ground/state.ts';
 
+/** Refuses the change of a goal, a person, a tie or an appointment that has changed since the caller read it. */
+export const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';
+
 const revisions = (state: State) => state.table<{ uid: number; count: number }>('profile_revision');
 
 /** How often the user or the service changed the profile. */

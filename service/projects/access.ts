@@ -5,7 +5,7 @@ import {
   type Project,
   ProjectUserSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';

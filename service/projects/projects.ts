@@ -11,8 +11,7 @@ import {
   UpdateProjectRequestSchema,
   type Project,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { AlreadyExists } from '../ground/refusal.ts';

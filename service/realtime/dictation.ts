@@ -13,8 +13,7 @@ import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { sampleLine } from '../sample/speech.ts';

@@ -1,4 +1,7 @@
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import type { WebSocket } from 'ws';
+import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
 import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
 import { RealtimeRecordingCapabilitiesSchema } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import {
@@ -13,13 +16,49 @@ import {
   PrepareRealtimeRecordingAsrModelResponseSchema,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import {
+  type RealtimeTranscribeClientMessage as Message,
+  RealtimeTranscribeClientMessageSchema,
+  RealtimeTranscribeServerMessageSchema,
+  TranscribeMessageType,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { hear, say } from '../ground/frames.ts';
 import { read, reply, required } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
-import { openRecorderSocket } from './recorderSocket.ts';
 import { Recordings } from './recordings.ts';
 import { hasEnded, isLeftAlone } from './recordingState.ts';
+
+/** The connection over which a device sends what it records. A refusal says why before it ends the connection. */
+function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: number) {
+  let begun = '';
+
+  function take(message: Message) {
+    if (message.type === TranscribeMessageType.START) {
+      recordings.listen(uid, message, socket);
+      begun = message.sessionId;
+    } else if (message.sessionId !== begun) {
+      throw new Refusal(409, 'RECORDING_NOT_STARTED', 'The recording was not started here');
+    } else if (message.type === TranscribeMessageType.AUDIO) recordings.hear(uid, message);
+    else recordings.stopIncomplete(uid, message);
+  }
+
+  hear(socket, RealtimeTranscribeClientMessageSchema, (message) => {
+    try {
+      take(message);
+    } catch (failure) {
+      if (failure instanceof Refusal) {
+        const error = fromJson(ErrorDetailSchema, failure.body(''));
+        // Audio that came damaged or with a gap comes whole over the next connection.
+        const retry = { retryable: message.type === TranscribeMessageType.AUDIO };
+        const event = { case: 'error' as const, value: { ...error, $typeName: undefined, retry } };
+        say(socket, RealtimeTranscribeServerMessageSchema, { event });
+      }
+      throw failure;
+    }
+  });
+}
 
 const reservationMs = 10 * 60_000;
 

@@ -8,8 +8,7 @@ import {
   ShareInviteJobStatus as Status,
   StartShareInviteJobResponseSchema,
 } from '#schema/vorlane/sharing/v1/invite_pb.ts';
-import type { Asked } from '../ground/asked.ts';
-import type { Call } from '../ground/calls.ts';
+import type { Asked, Call } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';

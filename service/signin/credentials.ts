@@ -18,8 +18,7 @@ import {
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import type { Purpose } from '../ground/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';

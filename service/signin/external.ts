@@ -5,8 +5,7 @@ import {
   OAuthLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { PhoneCodeRequestSchema } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hashPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -9,8 +9,7 @@ import {
   WechatMiniProgramPhoneLoginRequestSchema,
   WechatMiniProgramPhoneLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';

@@ -5,8 +5,7 @@ import {
   ResetPasswordWithPhoneRequestSchema,
   SetPasswordRequestSchema,
 } from '#schema/vorlane/identity/v1/password_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';

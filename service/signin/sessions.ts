@@ -1,7 +1,7 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
-import type { Reply } from '../ground/asked.ts';
+import type { Reply } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';

@@ -6,8 +6,7 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

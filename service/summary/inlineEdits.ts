@@ -9,8 +9,7 @@ import {
   InlineEditJobStatus,
   StartInlineEditJobResponseSchema,
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

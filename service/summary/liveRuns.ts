@@ -5,8 +5,7 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';

@@ -10,8 +10,7 @@ import {
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';

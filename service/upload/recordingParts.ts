@@ -7,8 +7,7 @@ import {
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import { inDays } from '../ground/days.ts';
-import type { Call, Ground } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Call, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { piecesOf, type Uploads } from './uploads.ts';

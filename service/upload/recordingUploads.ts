@@ -2,8 +2,7 @@ import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';

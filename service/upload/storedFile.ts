@@ -5,8 +5,7 @@ import {
   type MomentAssetMessage,
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 
 /** Files what the object store holds at that key as a file that moments can have. */

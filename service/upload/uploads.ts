@@ -9,7 +9,7 @@ import {
   RecordingUploadSchema,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';

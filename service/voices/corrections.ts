@@ -16,8 +16,7 @@ import {
   type Voiceprint,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';

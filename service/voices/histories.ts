@@ -4,8 +4,7 @@ import {
   VoiceprintHistoryReconciliationSchema,
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';

@@ -9,8 +9,7 @@ import {
   VoiceprintSampleScene,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { wavHeader } from '../upload/wav.ts';
 import { type Sound, speakerSound } from './sounds.ts';

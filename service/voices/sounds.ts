@@ -1,5 +1,4 @@
-import type { Ground } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { recordingOf } from '../moments/playback.ts';
 

@@ -14,8 +14,7 @@ import {
   type Voiceprint,
   VoiceprintResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Family } from '../ground/calls.ts';
-import type { Asked } from '../ground/asked.ts';
+import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hasEnded } from '../realtime/recordingState.ts';
 import { soundOfSample } from './samples.ts';

@@ -1,16 +1,48 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { Outlet, useLocation } from 'react-router';
+import { holdReloads } from '#base/chunkReload.ts';
 import { conferenceShellMode } from '#features/conference/shellMode.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useKeptPlaces } from './keptPlaces.ts';
-import { ReloadQuestion } from './ReloadQuestion.tsx';
 import { useHeadingFocus, WindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useTopOfPage } from '#routing/navigation.ts';
+import { useCurrentPath, useTopOfPage } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { hasTypedWords } from '#ui/environment/typedWords.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+/** A part that a deployment has taken away needs a new page. Whoever has typed something says when. */
+function ReloadQuestion() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const path = useCurrentPath();
+  const allow = useRef<() => void>(undefined);
+
+  const untilAllowed = useEffectEvent(() => {
+    if (!hasTypedWords()) return undefined;
+    return new Promise<void>((resolve) => {
+      const isAsked = allow.current !== undefined;
+      allow.current = resolve;
+      if (isAsked) return;
+      showToast(t('errors.reloadForUpdate'), 'warning', {
+        persistent: true,
+        action: { label: t('errors.crashReload'), onClick: () => allow.current?.() },
+        onClose: () => (allow.current = undefined),
+      });
+    });
+  });
+  useEffect(() => holdReloads(() => untilAllowed()), []);
+  // Where the words were, another page stands now.
+  useEffect(() => {
+    if (!hasTypedWords()) allow.current?.();
+  }, [path]);
+  return null;
+}
 
 const DesktopWechatLinks = lazyPart(
   'desktop-wechat-links',

@@ -1,10 +1,14 @@
 import { loadWithChunkReload } from '#base/chunkReload.ts';
-// The first texts come beside the application.
 import '#texts/languages.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
-import { showLoadFailure } from './showLoadFailure.ts';
 import { toAppPath } from '#routing/paths.ts';
+
+/** Shows the notice of the boot page, which has its own texts. */
+function showLoadFailure(failure: unknown): void {
+  console.error('[start] the application could not be loaded', failure);
+  document.getElementById('load-failure')!.hidden = false;
+}
 
 /** Takes the old "/v2" away from the address. False when the page must load anew for it. */
 function leaveOldAddress(): boolean {

@@ -1,16 +1,76 @@
 import { MotionConfig } from 'motion/react';
-import { StrictMode, useEffect, type ReactNode } from 'react';
+import { Component, lazy, type ReactNode, StrictMode, Suspense, useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { AppErrorBoundary } from './AppErrorBoundary.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { appRouter } from './router.ts';
-import { StartupScreen } from './StartupScreen.tsx';
+
+interface Crash {
+  failed: boolean;
+  traceId: string;
+}
+
+/** Replaces the whole interface when a part outside the pages fails. */
+class AppErrorBoundary extends Component<{ children: ReactNode }, Crash> {
+  override state: Crash = { failed: false, traceId: '' };
+
+  static getDerivedStateFromError = (): Crash => ({ failed: true, traceId: lastTraceId() });
+
+  override componentDidCatch(failure: unknown): void {
+    reportUnexpectedError(failure, 'fatal');
+  }
+
+  override render(): ReactNode {
+    const { failed, traceId } = this.state;
+    return failed ? <CrashScreen traceId={traceId} /> : this.props.children;
+  }
+}
+
+const StartupIntro = lazy(async () => {
+  const { StartupIntro: Intro } = await loadWithChunkReload(
+    'startup-intro',
+    () => import('#ui/startupIntro.tsx'),
+  );
+  return { default: Intro };
+});
+
+/** Fetches while the intro still plays. What fails now, the pages ask for again. */
+function preloadUserData(): void {
+  const preloads = [
+    import('#features/moments/momentStore.ts').then(({ useMomentStore }) =>
+      useMomentStore.getState().loadMoments(),
+    ),
+    import('#features/speakers/voiceprints/store.ts').then(({ useVoiceprintStore }) =>
+      useVoiceprintStore.getState().load(),
+    ),
+    useAuthStore.getState().loadOnboarding(),
+  ];
+  void Promise.allSettled(preloads);
+}
+
+/** Puts the brand intro in front of everything in the native shells. */
+function StartupScreen({ children }: { children: ReactNode }) {
+  const [introducing, setIntroducing] = useState(isNativeShell);
+  const { authed, bootstrapping } = useAuthStore();
+  useEffect(() => {
+    if (introducing && authed) preloadUserData();
+  }, [introducing, authed]);
+  if (!introducing) return children;
+  return (
+    <Suspense fallback={<div aria-hidden />}>
+      <StartupIntro standalone ready={!bootstrapping} onFinished={() => setIntroducing(false)} />
+    </Suspense>
+  );
+}
 
 const UpdatePrompt = lazyPart(
   'update-prompt',

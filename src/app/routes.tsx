@@ -26,12 +26,19 @@ import { sharePages } from '#features/sharePage/pages.ts';
 import { feedbackPages } from '#features/feedback/pages.ts';
 import { sitePages } from '#features/site/pages.ts';
 import { demoPages } from '#demo/pages.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { type Page, pathPattern } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { RequireEnterpriseKnowledge, RequireOnboarding, RequireSignIn } from './guards.tsx';
-import { PageNotFound } from './PageNotFound.tsx';
 import { RootRouteElement } from './RootRouteElement.tsx';
 import { RouteErrorElement } from './RouteErrorElement.tsx';
+
+/** Nothing has this address. Whether that is said within the frame depends on the session, which may still come. */
+function PageNotFound() {
+  const bootstrapping = useAuthStore((state) => state.bootstrapping);
+  return bootstrapping ? <StartupErrorScreen /> : <RouteErrorElement notFound />;
+}
 
 const pages: Page[] = [
   ...recordingPages,

@@ -1,3 +1,14 @@
+/** Asks whoever closes the page to stay until the work is done, which would be lost with it. */
+export async function whileHere<Result>(work: () => Promise<Result>): Promise<Result> {
+  const working = new AbortController();
+  askToStay(working.signal);
+  try {
+    return await work();
+  } finally {
+    working.abort();
+  }
+}
+
 /** Asks whoever closes the page to stay, where something would be lost with it. What is asked may still save it. */
 export function askToStay(signal: AbortSignal, wouldLose: () => boolean = () => true): void {
   const ask = (event: BeforeUnloadEvent) => {

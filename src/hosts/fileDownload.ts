@@ -1,4 +1,4 @@
-import { whileHere } from '#base/whileHere.ts';
+import { whileHere } from '#base/askToStay.ts';
 import { toBase64 } from './base64.ts';
 import { safeFilename } from './filename.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile.ts';

@@ -10,8 +10,7 @@ import {
   type VoiceprintMutationJob,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import type { Asked } from '../../ground/asked.ts';
-import type { Ground } from '../../ground/calls.ts';
+import type { Asked, Ground } from '../../ground/calls.ts';
 import { changes } from '../../voices/changes.ts';
 import { enrollmentFlowsOf } from '../../voices/enrollment.ts';
 

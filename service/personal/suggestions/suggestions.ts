@@ -23,8 +23,7 @@ import {
   RefreshSuggestionsResponseSchema,
   type Suggestion,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import type { Asked } from '../../ground/asked.ts';
-import type { Family } from '../../ground/calls.ts';
+import type { Asked, Family } from '../../ground/calls.ts';
 import { hear, say } from '../../ground/frames.ts';
 import { read, reply } from '../../ground/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';

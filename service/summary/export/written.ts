@@ -11,7 +11,7 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { shownTexts } from '#texts/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
-import type { Asked } from '../../ground/asked.ts';
+import type { Asked } from '../../ground/calls.ts';
 import { languageFor } from '../../ground/language.ts';
 import type { Shelves } from '../../shelves.ts';
 

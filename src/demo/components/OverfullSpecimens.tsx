@@ -5,8 +5,7 @@ import { Card, CardDescription, CardFooter, CardHeader, CardTitle } from '#ui/co
 import { Dialog } from '#ui/common/Dialog.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { List } from '#ui/common/List.tsx';
-import { ListRow } from '#ui/common/ListRow.tsx';
+import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { checkedInDays } from '#features/growth/days/checkedInDays.ts';
-import { dayText, fullDayText } from '#features/growth/days/dayText.ts';
+import { dayText, fullDayText } from '#features/growth/days/growthDay.ts';
 import { useGrowthToday } from '#features/growth/days/useGrowthToday.ts';
 import { checkInAction } from '#features/growth/growthAction.ts';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';

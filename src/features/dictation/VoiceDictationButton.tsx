@@ -5,10 +5,47 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
 import { canDictate } from './capabilities.ts';
-import { DictationRing } from './DictationRing.tsx';
 import type { DictationStatus } from './session.ts';
 import { type DictationTarget, useDictation } from './useDictation.ts';
 import { useHoldToTalk } from './useHoldToTalk.ts';
+
+interface DictationRingProps {
+  status: DictationStatus;
+  /** In milliseconds. */
+  longest: number;
+}
+
+/** Turns while the microphone opens, then closes as the time runs out. */
+function DictationRing({ status, longest }: DictationRingProps) {
+  if (status !== 'connecting' && status !== 'recording') return null;
+  const waits = status === 'connecting';
+  return (
+    <svg
+      viewBox="0 0 36 36"
+      fill="none"
+      aria-hidden
+      className="pointer-events-none absolute -inset-0.5 -rotate-90 text-danger"
+    >
+      <circle
+        key={status}
+        cx="18"
+        cy="18"
+        r="17"
+        pathLength={100}
+        stroke="currentColor"
+        strokeWidth="1.5"
+        strokeLinecap="round"
+        strokeDasharray={waits ? '25 75' : 100}
+        style={waits ? undefined : { transitionDuration: `${longest}ms` }}
+        className={
+          waits
+            ? 'origin-center animate-spin'
+            : 'transition-[stroke-dashoffset] ease-linear [stroke-dashoffset:100] starting:[stroke-dashoffset:0]'
+        }
+      />
+    </svg>
+  );
+}
 
 export type VoiceDictationButtonProps = DictationTarget;
 

@@ -1,11 +1,40 @@
 import type { ReactNode } from 'react';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
+import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
+import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { RadioIcon } from '#ui/icons/icons.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { HomeNotices } from './HomeNotices.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
+
+/** What the user should know before the next recording. */
+function HomeNotices({ home }: { home: RecordHomeModel }) {
+  const { t } = useTranslation();
+  const { dismissedSession, reopen } = home.remoteRecording;
+  return (
+    <>
+      <SavedRecordingNotice />
+      <MiniProgramRecordingNotice showDownload={!home.recording && !home.busy} />
+      {dismissedSession && (
+        <Notice
+          icon={<RadioIcon size={16} />}
+          action={
+            <Button variant="ghost" size="sm" onClick={reopen}>
+              {t('record.viewRemoteRecording')}
+            </Button>
+          }
+        >
+          {t('record.remoteSessionTitle')}
+        </Notice>
+      )}
+    </>
+  );
+}
 
 /** Only for organizers, who must not record for the wrong audience because it could not be fetched. */
 const ConferenceDestinationSelector = lazyPart(

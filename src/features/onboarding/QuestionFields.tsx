@@ -1,14 +1,39 @@
+import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
 import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile, User } from '#features/account/user/user.ts';
+import { AvatarUploadDialog } from '#features/settings/AvatarUploadDialog.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { OnboardingIdentityFields } from './OnboardingIdentityFields.tsx';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
 import { OnboardingSummaryPreview } from './OnboardingSummaryPreview.tsx';
 import { OnboardingTopicPicker } from './OnboardingTopicPicker.tsx';
 import { OnboardingWorkFields } from './OnboardingWorkFields.tsx';
-import { OwnIdentityFields } from './OwnIdentityFields.tsx';
 import type { OnboardingScreen } from './screens.ts';
 import { type WizardStore, changeValues } from './wizardStore.ts';
+
+interface OwnIdentityFieldsProps {
+  name: string;
+  avatarSrc?: string;
+  onNameChange: (name: string) => void;
+  error?: ReactNode;
+}
+
+/** The user's name, and a picture that is stored as soon as it is chosen. */
+function OwnIdentityFields({ name, ...fields }: OwnIdentityFieldsProps) {
+  const [picture, setPicture] = useState<File>();
+  return (
+    <>
+      <OnboardingIdentityFields
+        {...fields}
+        name={name}
+        avatarName={name.trim()}
+        onAvatarFile={setPicture}
+      />
+      <AvatarUploadDialog file={picture} onClose={() => setPicture(undefined)} />
+    </>
+  );
+}
 
 interface QuestionFieldsProps {
   store: WizardStore;

@@ -1,7 +1,48 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { appRoutes, settingsSections } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
-import { SettingsNav } from './SettingsNav.tsx';
+import { BookOpenIcon } from '#ui/icons/icons.ts';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { sectionIcons } from './sectionIcons.ts';
+import { SectionItem } from './SectionItem.tsx';
+
+/** The sections of the settings: a column beside one of them, a list of its own where there is no room. */
+function SettingsNav({ activePath }: { activePath?: string }) {
+  const { t } = useTranslation();
+  const isEnterprise = useAuthConfigStore(({ config }) => isEnterpriseEdition(config));
+  useEffect(() => void useAuthConfigStore.getState().load(), []);
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its links
+    <nav
+      aria-label={t('settings.title')}
+      onKeyDown={(event) => handleListKeyNav(event, 'a')}
+      className="flex flex-col max-lg:divide-y max-lg:divide-line max-lg:overflow-hidden max-lg:rounded-lg max-lg:border max-lg:border-line max-lg:bg-panel lg:gap-0.5"
+    >
+      {settingsSections.map(({ id, path, titleKey }) => (
+        <SectionItem
+          key={id}
+          to={path}
+          titleKey={titleKey}
+          icon={sectionIcons[id]}
+          current={path === activePath}
+        />
+      ))}
+      {isEnterprise && (
+        <SectionItem
+          to={appRoutes.enterpriseKnowledge}
+          titleKey="enterprise.title"
+          icon={BookOpenIcon}
+        />
+      )}
+    </nav>
+  );
+}
 
 interface SettingsColumnsProps {
   activePath?: string;

@@ -1,3 +1,4 @@
+import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
 import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
 import {
   windowLiveSummaryBlocks,
@@ -6,11 +7,41 @@ import {
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
+import { pickTextTranslation } from '#records/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
-import { speakerToneKeyOf, toTranscriptFrameLine } from './transcriptLine.ts';
+
+/** Lines with the same key have the same colour. Empty for a line without a speaker. */
+const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
+  segment.speaker_key || speakerOfLine(segment);
+
+/** A line as the floating transcript shows it: translated when there is a language. */
+const toTranscriptFrameLine = (
+  segment: LiveTranscriptSegment,
+  language: string,
+): TranscriptFrameLine => ({
+  id: segment.id,
+  ...(language
+    ? {
+        text: pickTextTranslation(segment.translations, language)?.trim() ?? '',
+        originalText: segment.text,
+      }
+    : { text: segment.text }),
+  translations: segment.translations,
+  speaker: speakerOfLine(segment),
+  speakerToneKey: speakerToneKeyOf(segment),
+  speaker_key: segment.speaker_key || segment.speaker_id,
+  speaker_id: segment.speaker_id,
+  speaker_scope_id: segment.speaker_scope_id,
+  source_speaker_id: segment.source_speaker_id,
+  speaker_subject: segment.speaker_subject,
+  partial: segment.partial,
+  start_ms: segment.start_ms,
+  segment_id: segment.segment_id,
+});
 
 const mostLines = 240;
 

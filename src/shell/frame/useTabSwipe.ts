@@ -3,10 +3,35 @@ import { useLocation } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
-import { viewTransitionsEnabled, runTabSlide } from './tabSlide.ts';
 import { navItems } from '#shell/sidebar/classic/navItems.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { SwipeDirection } from '#ui/geometry/horizontalSwipe.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
+import './tabSlide.css';
+
+let slides = 0;
+
+const viewTransitionsEnabled = (): boolean =>
+  'startViewTransition' in document && !prefersReducedMotion();
+
+/** Lets the page that the change shows push the present one out, where the browser can. */
+async function runTabSlide(
+  direction: SwipeDirection,
+  change: () => Promise<void> | void,
+): Promise<void> {
+  if (!viewTransitionsEnabled()) return change();
+  const slide = ++slides;
+  const { dataset } = document.documentElement;
+  dataset.tabPageSlide = direction;
+  const transition = document.startViewTransition(change);
+  const finish = () => {
+    if (slide === slides) delete dataset.tabPageSlide;
+  };
+  // A page in the background refuses to slide, but changes all the same.
+  transition.ready.catch(() => {});
+  transition.finished.then(finish, finish);
+  await transition.updateCallbackDone.catch(() => {});
+}
 
 export interface TabSwipe {
   ref: (surface: HTMLElement | null) => void;

@@ -1,4 +1,8 @@
 import { useMemo, useState } from 'react';
+import {
+  hasAssistantSettings,
+  useAssistantCapabilities,
+} from '#features/account/assistant/assistantCapabilities.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -6,15 +10,45 @@ import type { Moment } from '#records/moments/moment.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useProjectList } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
+import { everyPage, type Page } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
 import { commands } from '../commands/commands.ts';
 import { type Place, usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { searchWords } from './searchWords.ts';
-import { usePageItems } from './usePageItems.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
+
+/** Not a page of their own, but what many look for. */
+const todos = {
+  path: `${appRoutes.profile}?tab=actions`,
+  title: 'profile.tabs.actions',
+  keywords: ['to-do', 'goals'],
+} satisfies Partial<Page>;
+
+/** The pages that the palette leads to. */
+function usePageItems(): PaletteItem[] {
+  const { t } = useTranslation();
+  const { go } = usePlace();
+  const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
+  return useMemo(
+    () =>
+      [...everyPage(), todos].flatMap(({ path, title, keywords }) =>
+        title && keywords && (path !== appRoutes.assistantSettings || withAssistantSettings)
+          ? {
+              id: `nav:${path}`,
+              group: 'navigation',
+              title: t(title),
+              keywords: searchWords(t, keywords),
+              run: () => void go(path),
+            }
+          : [],
+      ),
+    [t, go, withAssistantSettings],
+  );
+}
 
 const recentThreadsShown = 5;
 const noProjects: ProjectRecord[] = [];

@@ -1,17 +1,59 @@
 import { type Ref, useEffect } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
+import { PanelLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { toggleSidebar } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
 import { UserMenu } from '../frame/UserMenu.tsx';
 import { RailLinks } from './classic/RailLinks.tsx';
 import { RecentRecordings } from './recordings/RecentRecordings.tsx';
 import { SidebarActions } from './SidebarActions.tsx';
-import { SidebarHead } from './SidebarHead.tsx';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';
 import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
+
+interface SidebarHeadProps {
+  collapsed: boolean;
+  mobile: boolean;
+  toggleRef: Ref<HTMLButtonElement>;
+}
+
+/** The brand, and the button that opens and closes the sidebar. */
+function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
+  const { t } = useTranslation();
+  const place = usePlace();
+  const label = t(collapsed ? 'ui2.shell.sidebar.expand' : 'ui2.shell.sidebar.collapse');
+  return (
+    <header
+      className={cn(
+        'flex shrink-0 items-center justify-between',
+        collapsed ? 'flex-col gap-2 pt-3' : 'h-13 pr-2 pl-4',
+      )}
+    >
+      {collapsed ? <BrandTile size={22} /> : <BrandLockup />}
+      <Tooltip label={!mobile && label} shortcut={formatShortcut(toggleSidebar.keys!)}>
+        <button
+          ref={toggleRef}
+          type="button"
+          aria-label={label}
+          aria-pressed={!collapsed}
+          className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-11"
+          onClick={() => toggleSidebar.run(place)}
+        >
+          <PanelLeftIcon size={17} strokeWidth={1.7} />
+        </button>
+      </Tooltip>
+    </header>
+  );
+}
 
 /** The recording home shows without them. */
 const WorkLists = lazyPart(

@@ -1,17 +1,100 @@
-import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { useLocation } from 'react-router';
+import { NavLink, useLocation } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { shellSidebarWidth } from '../layout/prefs.ts';
 import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
-import { MobileTopBar } from './MobileTopBar.tsx';
-import { SidebarColumn } from './SidebarColumn.tsx';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { MenuIcon } from '#ui/icons/icons.ts';
+import { NavIcon } from './classic/NavIcon.tsx';
+import { navItems } from './classic/navItems.ts';
 import { SidebarContent } from './SidebarContent.tsx';
 import { useWorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
-import { useWorkspaceSides } from './useWorkspaceSides.ts';
+import { useWorkspaceSides, type WorkspaceSides } from './useWorkspaceSides.ts';
+import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 import './rows.css';
+
+const buttonLook =
+  'grid size-11 shrink-0 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
+
+/** What a phone shows of the sidebar until it is opened. */
+function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
+  const { t } = useTranslation();
+  const { setSidebarOverlay } = useShellLayoutStore.getState();
+  const { icon: ProfileIcon, labelKey } = navItems.find(({ key }) => key === 'profile')!;
+  return (
+    <header className="@container flex shrink-0 items-center justify-between border-b border-line px-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
+      <button
+        type="button"
+        aria-label={t('ui2.shell.sidebar.expand')}
+        aria-haspopup="dialog"
+        className={buttonLook}
+        onClick={() => setSidebarOverlay(true)}
+      >
+        <MenuIcon size={20} strokeWidth={1.7} />
+      </button>
+      <WorkspaceModeSwitch mode={sides.mode} capturing={sides.recording} onChange={sides.choose} />
+      <NavLink to={appRoutes.profile} aria-label={t(labelKey)} className={buttonLook}>
+        {({ isActive }) => (
+          <NavIcon item="profile" active={isActive} variant="mobile">
+            <ProfileIcon size={20} strokeWidth={1.7} />
+          </NavIcon>
+        )}
+      </NavLink>
+    </header>
+  );
+}
+
+interface SidebarColumnProps {
+  collapsed: boolean;
+  /** Lies over the page, not beside it. */
+  floating?: boolean;
+  children: ReactNode;
+}
+
+/** The column that holds the sidebar. It alone follows the width, so that resizing draws nothing else. */
+function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnProps) {
+  const { t } = useTranslation();
+  const narrow = useShellLayoutStore(({ tablet }) => tablet);
+  const kept = useShellLayoutStore(({ sidebarWidth }) => sidebarWidth);
+  const { setSidebarWidth } = useShellLayoutStore.getState();
+  const expanded = narrow ? shellSidebarWidth.default : kept;
+  return (
+    <aside
+      data-hints="beside"
+      aria-label={t('ui2.shell.sidebar.label')}
+      style={{
+        width: collapsed
+          ? shellSidebarWidth.collapsed
+          : // Wider where the user reads in a larger type.
+            `max(${expanded}px, ${shellSidebarWidth.min / 16}rem)`,
+      }}
+      className={cn(
+        'flex shrink-0 flex-col border-r border-line text-sm',
+        // On a phone that lies on its side, the icons are higher than the window.
+        collapsed && 'overflow-y-auto overscroll-contain [scrollbar-width:none]',
+        floating ? 'fixed inset-y-0 left-0 z-60 bg-panel shadow-xl' : 'relative bg-surface/50',
+      )}
+    >
+      {children}
+      {!collapsed && !narrow && (
+        <ResizeHandle
+          edge="end"
+          width={kept}
+          min={shellSidebarWidth.min}
+          max={shellSidebarWidth.max}
+          label={t('ui2.shell.sidebar.resize')}
+          onResize={setSidebarWidth}
+          onReset={() => setSidebarWidth(shellSidebarWidth.default)}
+        />
+      )}
+    </aside>
+  );
+}
 
 const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(false);
 

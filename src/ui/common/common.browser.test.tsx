@@ -4,8 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import type { SlotMap } from '#ui/palette/skinContext.ts';
 import { EmptyState } from './EmptyState.tsx';
-import { List } from './List.tsx';
-import { ListRow } from './ListRow.tsx';
+import { List, ListRow } from './ListRow.tsx';
 import { Range } from './Range.tsx';
 
 test.each([

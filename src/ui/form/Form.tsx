@@ -8,7 +8,7 @@ import {
 } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FollowSubmission } from './followSubmission.ts';
-import { RefusedValues } from './refusedValues.ts';
+import { RefusedValues } from './fieldError.ts';
 
 /** What the user is told of a value that only the service, or a rule of several fields, could refuse. */
 export interface Refusal {

@@ -1,5 +1,7 @@
-import { type ReactNode, use, useId } from 'react';
-import { RefusedValues } from './refusedValues.ts';
+import { createContext, type ReactNode, use, useId } from 'react';
+
+/** Why the form around a field refuses its value, by the field's id. */
+export const RefusedValues = createContext<ReadonlyMap<string, string>>(new Map());
 
 interface FieldAttributes {
   id?: string;

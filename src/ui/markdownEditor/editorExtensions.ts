@@ -1,15 +1,71 @@
-import { type AnyExtension, Mark, Node } from '@tiptap/core';
+import { type AnyExtension, Extension, Mark, markInputRule, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#texts/texts.ts';
-import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
 import { lists } from './lists.ts';
-import { SlashHint } from './slashHint.ts';
 import { TypedTable } from './typedTable.ts';
-import { TypingBesideRules } from './typingBesideRules.ts';
 import { Image } from '@tiptap/extension-image';
+import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
+import { Decoration, DecorationSet } from '@tiptap/pm/view';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
+import { placeCaret } from './placeCaret.ts';
+
+/** What is typed around a text to mark it, right after a character of a script that has no blanks between words. */
+const marks = {
+  bold: /(?<=[\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/,
+  strike: /(?<=[\u0080-\uffff])~~([^~\s](?:[^~]*[^~\s])?)~~$/,
+  code: /(?<=[\u0080-\uffff])`([^`\s](?:[^`]*[^`\s])?)`$/,
+};
+
+/** The rules of the framework want a blank before the mark, which Chinese and Japanese text never has. */
+const CjkInlineMarkdown = Extension.create({
+  name: 'cjkInlineMarkdown',
+  addInputRules() {
+    return Object.entries(marks).map(([name, find]) =>
+      markInputRule({ find, type: this.editor.schema.marks[name]! }),
+    );
+  },
+});
+
+/** Says in an empty paragraph between others what a "/" does there. */
+const SlashHint = Extension.create<{ text: () => string }>({
+  name: 'vlSlashHint',
+  addOptions: () => ({ text: () => '' }),
+  addProseMirrorPlugins() {
+    const { text } = this.options;
+    const decorations = (state: EditorState) => {
+      const { $from, empty } = state.selection;
+      const { parent } = $from;
+      const isEmptyParagraph = parent.type.name === 'paragraph' && parent.content.size === 0;
+      if (!empty || $from.depth !== 1 || !isEmptyParagraph || state.doc.childCount < 2) return null;
+      const hint = text();
+      if (!hint) return null;
+      const place = { class: 'vl-u2-md__hint', 'data-hint': hint };
+      return DecorationSet.create(state.doc, [
+        Decoration.node($from.before(), $from.after(), place),
+      ]);
+    };
+    return [new Plugin({ key: new PluginKey('vlSlashHint'), props: { decorations } })];
+  },
+});
+
+/** Whoever has clicked a rule and types goes on below it: the words would take its place. */
+const TypingBesideRules = Extension.create({
+  name: 'typingBesideRules',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      props: {
+        handleTextInput({ state: { selection, tr }, dispatch }, _from, to, text) {
+          const isRule =
+            selection instanceof NodeSelection && selection.node.type.name === 'horizontalRule';
+          if (isRule) dispatch(placeCaret(tr, to).insertText(text).scrollIntoView());
+          return isRule;
+        },
+      },
+    }),
+  ],
+});
 
 /** A document that is one paragraph. */
 const SingleParagraph = Node.create({

@@ -1,8 +1,29 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { noteCaret } from './caretPlace.ts';
+import { commonLines } from '#base/commonLines.ts';
 import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useKeptWords.tsx';
 import { mergeForms, type OwnWays } from './mergeForms.ts';
+
+/** Where a place in a text is after others have changed the lines around it. */
+function placeAfter(before: string, after: string, place: number): number {
+  const above = before.slice(0, place).split('\n');
+  const lines = after.split('\n');
+  const kept = commonLines(before.split('\n'), lines).find(([old]) => old === above.length - 1);
+  if (!kept) return Math.min(place, after.length);
+  return [...lines.slice(0, kept[1]), above.at(-1)].join('\n').length;
+}
+
+/** Notes where somebody writes. What it returns puts them back there, once the text has changed around them. */
+function noteCaret(): () => void {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLTextAreaElement)) return () => {};
+  const { value, selectionStart, selectionEnd } = field;
+  return () => {
+    if (field.value === value || document.activeElement !== field) return;
+    const placeOf = (place: number) => placeAfter(value, field.value, place);
+    field.setSelectionRange(placeOf(selectionStart), placeOf(selectionEnd));
+  };
+}
 
 /**
  * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and

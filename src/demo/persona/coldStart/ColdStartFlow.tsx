@@ -1,12 +1,47 @@
 import { useState } from 'react';
+import { PersonaResultView } from '#features/profilePage/coldStart/PersonaResultView.tsx';
+import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { sampleSignup, useDemoSignupStore } from '../../onboarding/signupStore.ts';
+import { PersonaMascot } from '../PersonaMascot.tsx';
 import { DemoPersonaShare } from '../profile/DemoPersonaShare.tsx';
-import { ColdStartResult } from './ColdStartResult.tsx';
 import { customGoalOf, GoalsDemo, type GoalsChoice } from './GoalsDemo.tsx';
-import { buildColdStartPersona, type ColdStartPersona } from './persona.ts';
+import { buildColdStartPersona, type ColdStartPersona, personalityOf } from './persona.ts';
 import { answerScale, coldStartQuestions } from './questions.ts';
-import { TendencyDemo } from './TendencyDemo.tsx';
+import { disclaimer, TendencyDemo } from './TendencyDemo.tsx';
+
+interface ColdStartResultProps {
+  persona: ColdStartPersona;
+  onShare: () => void;
+  onEnter: () => void;
+}
+
+const ColdStartResult = ({ persona, onShare, onEnter }: ColdStartResultProps) => (
+  <PersonaResultView
+    persona={{
+      ...personalityOf(persona),
+      image: <PersonaMascot type={persona.type} named />,
+      hey: <span aria-hidden>Hey {persona.profile.nickname || '朋友'},</span>,
+      youAre: '你是',
+      tagsLabel: '画像标签',
+      tone: persona.type.adjective.tone,
+    }}
+    start={{
+      title: '画像起点',
+      sentence: persona.startSentence,
+      goalsLabel: '目标',
+      goals: persona.goalLabels,
+    }}
+    legal={disclaimer}
+  >
+    <Button variant="secondary" size="lg" onClick={onShare}>
+      分享画像
+    </Button>
+    <Button size="lg" onClick={onEnter}>
+      进入我的画像
+    </Button>
+  </PersonaResultView>
+);
 
 interface ColdStartFlowProps {
   /** The answers begin as they led to it. */

@@ -1,10 +1,42 @@
 import { appRoutes } from '#routing/paths.ts';
 import { Trans } from '#texts/texts.ts';
-import { asksForSmsConsent, keepAgreement } from './consent.ts';
+import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
+import { typedIdentifier } from './login.ts';
 import { useLogin, useLoginState } from './LoginContext.ts';
-import { SmsConsentBoxes } from './SmsConsentBoxes.tsx';
 import { TextLink } from './TextLink.tsx';
+
+const contact = import.meta.env.VITE_CONTACT_EMAIL;
+
+/** Agreed to anew for each address or number: one that changes by a digit is another one. */
+function SmsConsentBoxes() {
+  const login = useLogin();
+  const { smsConsent } = useLoginState((state) => state);
+  const consent = consentFor(smsConsent, typedIdentifier(login));
+  const change = (changes: Partial<SmsConsent>) =>
+    login.store.setState({ smsConsent: { ...consent, ...changes } });
+  const privacy = <TextLink href={appRoutes.privacy} />;
+  const terms = <TextLink href={appRoutes.terms} />;
+  return (
+    <div className="grid gap-3 text-xs">
+      <Checkbox
+        name="consent"
+        checked={consent.confirmation}
+        aria-required
+        onChange={(confirmation) => change({ confirmation })}
+      >
+        <Trans i18nKey="smsConsent.confirmation" components={{ privacy, terms }} />
+      </Checkbox>
+      <Checkbox name="otp-consent" checked={consent.otp} onChange={(otp) => change({ otp })}>
+        <Trans
+          i18nKey="smsConsent.otp"
+          values={{ email: contact }}
+          components={{ email: <TextLink href={`mailto:${contact}`} /> }}
+        />
+      </Checkbox>
+    </div>
+  );
+}
 
 /** What every way in needs first. */
 export const Agreement = () => (asksForSmsConsent() ? <SmsConsentBoxes /> : <AgreementBox />);

@@ -1,15 +1,97 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
 import { ArtifactBody } from './ArtifactBody.tsx';
-import { ArtifactEditActions } from './ArtifactEditActions.tsx';
-import { ArtifactNotices } from './ArtifactNotices.tsx';
+import { artifactKind } from './artifactKind.ts';
 import { ArtifactPanelHeader } from './ArtifactPanelHeader.tsx';
 import { panelWidthBounds } from './panelWidth.ts';
-import { useArtifactCompare } from './useArtifactCompare.ts';
+import { type ArtifactCompare, useArtifactCompare } from './useArtifactCompare.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
+
+function ArtifactEditActions({ panel }: { panel: ArtifactPanelController }) {
+  const { t } = useTranslation();
+  const { saving, draft } = panel;
+  const kind = artifactKind(panel.artifact!);
+  const isItsText = kind === 'html' || kind === 'md';
+  const hint = isItsText ? 'saveHintText' : 'saveHint';
+  return (
+    <footer className="flex flex-wrap items-center justify-end gap-2 border-t border-line px-4 py-3">
+      <p className="min-w-0 grow basis-40 text-xs text-muted">
+        {t(`assistant.artifacts.panel.${hint}`, { kind: t(`assistant.artifacts.kind.${kind}`) })}
+      </p>
+      <Button variant="secondary" size="sm" disabled={saving} onClick={panel.cancelEdit}>
+        {t('assistant.artifacts.panel.cancel')}
+      </Button>
+      <Button
+        size="sm"
+        disabled={!draft.changed}
+        loading={saving}
+        onClick={() => void panel.save()}
+      >
+        {t('assistant.artifacts.panel.save')}
+      </Button>
+    </footer>
+  );
+}
+
+interface ArtifactNoticesProps {
+  panel: ArtifactPanelController;
+  compare: ArtifactCompare;
+}
+
+const Action = (props: ButtonProps) => <Button variant="outline" size="sm" {...props} />;
+
+/** Says what stands between the user and the newest text. */
+function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
+  const { t } = useTranslation();
+  const { conflict, draft, viewedRevision: revision, restoring } = panel;
+  if (conflict)
+    return (
+      <PanelNotice tone="warn" text={t('assistant.artifacts.panel.conflict')}>
+        <Action onClick={panel.loadNewest}>{t('assistant.artifacts.panel.loadLatest')}</Action>
+      </PanelNotice>
+    );
+  if (revision !== undefined)
+    return (
+      <PanelNotice text={t('assistant.artifacts.panel.viewing', { revision })}>
+        <Action onClick={() => panel.viewVersion(panel.artifact!.revision)}>
+          {t('assistant.artifacts.panel.backToCurrent')}
+        </Action>
+        {compare && (
+          <Action disabled={compare.comparing} onClick={() => void compare.compare(revision)}>
+            {t('ui2.threadView.versions.compareCurrent')}
+          </Action>
+        )}
+        <Action loading={restoring} onClick={() => void panel.restoreVersion(revision)}>
+          {t('assistant.artifacts.panel.restore')}
+        </Action>
+      </PanelNotice>
+    );
+  if (draft.setAside === undefined || draft.editing) return null;
+  return (
+    <PanelNotice tone="accent" text={t('assistant.artifacts.panel.setAside')}>
+      <Action onClick={draft.takeUp}>{t('assistant.artifacts.panel.takeUp')}</Action>
+    </PanelNotice>
+  );
+}
+
+interface PanelNoticeProps {
+  tone?: 'neutral' | 'accent' | 'warn';
+  text: string;
+  /** What can be done about it. */
+  children: ReactNode;
+}
+
+const PanelNotice = ({ tone, text, children }: PanelNoticeProps) => (
+  <Notice tone={tone} className="mx-4 mt-3 flex-wrap">
+    <output className="block">{text}</output>
+    <div className="mt-2 flex flex-wrap gap-2">{children}</div>
+  </Notice>
+);
 
 export interface ArtifactPanelLayout {
   /** It stands beside the chat. */

@@ -1,3 +1,7 @@
+import { retry } from '#base/retry.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
+import { chatApi } from './api.ts';
 import { type ChatState, storedExecutionMode } from './chatState.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
 import { openingActions } from './threads/openingActions.ts';
@@ -5,12 +9,34 @@ import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
 import { createRunningTurns } from './turns/runningTurns.ts';
-import { starterActions } from './starterActions.ts';
 import type { ChatMessageView } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
-import { threadsIn } from './threads/threads.ts';
+import { type Threads, threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
 import { forgetAllTurns } from './turns/turnsUnderWay.ts';
+
+/** The questions that a new thread may begin with. */
+function starterActions({ set, get }: Threads, signal: AbortSignal) {
+  const load = singleFlight(
+    async (expectedBatchId: string) => {
+      set({ chatStartersLoading: true });
+      try {
+        const ask = () => chatApi.getChatStarters(expectedBatchId);
+        set({ chatStarters: await retry(ask, retryDelayAfter, signal) });
+      } finally {
+        set({ chatStartersLoading: false });
+      }
+    },
+    () => '',
+  );
+  return {
+    /** With `force`, other questions than those that are there. */
+    async loadChatStarters(force = false): Promise<void> {
+      const { chatStarters } = get();
+      if (!chatStarters || force) await load(force ? (chatStarters?.batch_id ?? '') : '');
+    },
+  };
+}
 
 /** The threads of the profile store, and what can be done with them. */
 export function createChatSlice(

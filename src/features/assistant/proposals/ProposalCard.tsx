@@ -1,17 +1,60 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ChevronUpIcon } from '#ui/icons/icons.ts';
+import {
+  CalendarClockIcon,
+  CheckIcon,
+  ChevronUpIcon,
+  FilePenIcon,
+  NotebookPenIcon,
+  ShieldAlertIcon,
+  TerminalIcon,
+  WandSparklesIcon,
+} from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/thread.ts';
 import { DestinationButton } from './DestinationButton.tsx';
-import { describeProposal } from './describeProposal.ts';
+import { describeProposal, type ProposalDescription } from './describeProposal.ts';
 import type { ProposalActions } from './proposalActions.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';
 import { ProposalFailure } from './ProposalFailure.tsx';
-import { ProposalIcon } from './ProposalIcon.tsx';
+import { toolName } from './proposedTool.ts';
 import { SettledProposal } from './SettledProposal.tsx';
+
+const icons = {
+  danger: ShieldAlertIcon,
+  done: CheckIcon,
+  script: TerminalIcon,
+  file: FilePenIcon,
+  summary: WandSparklesIcon,
+  routine: CalendarClockIcon,
+  note: NotebookPenIcon,
+};
+
+interface ProposalIconProps {
+  proposal: ProfileChatToolProposal;
+  description: ProposalDescription;
+}
+
+function subjectOf({ proposal, description }: ProposalIconProps): keyof typeof icons {
+  if (proposal.destructive) return 'danger';
+  if (proposal.status === 'executed') return 'done';
+  if (description.runsScript) return 'script';
+  if (description.writesFile) return 'file';
+  if (description.processes) return 'summary';
+  return toolName(proposal.tool) === 'routine_enable' ? 'routine' : 'note';
+}
+
+function ProposalIcon(props: ProposalIconProps) {
+  const Icon = icons[subjectOf(props)];
+  return (
+    <Icon
+      size={18}
+      className={cn('mt-0.5 shrink-0', props.proposal.destructive ? 'text-danger' : 'text-accent')}
+    />
+  );
+}
 
 interface ProposalCardProps extends ProposalActions {
   proposal: ProfileChatToolProposal;

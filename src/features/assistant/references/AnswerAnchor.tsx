@@ -4,12 +4,59 @@ import { Link } from 'react-router';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { t } from '#texts/texts.ts';
-import type { ProfileChatReference } from '../chat/records.ts';
+import { t, useTranslation } from '#texts/texts.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
+import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';
+import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
 import { openBesidePage } from '../reviewPane.ts';
 import { answerLink, type AnswerSources } from './answerLink.ts';
-import { ArtifactLinkButton } from './ArtifactLinkButton.tsx';
-import { CitationButton } from './CitationButton.tsx';
+import { referenceTitle } from './referenceTitle.ts';
+
+interface ArtifactLinkButtonProps {
+  artifact: ProfileChatArtifact;
+  children: ReactNode;
+}
+
+/** A link to a file that the assistant made: it opens the file, or downloads it where it cannot be opened. */
+function ArtifactLinkButton({ artifact, children }: ArtifactLinkButtonProps) {
+  const panel = useArtifactPanelContext();
+  const { downloading, download } = useArtifactDownload(artifact);
+  return (
+    <button
+      type="button"
+      className="vl-chat-file-link"
+      disabled={downloading}
+      onClick={() => (panel ? panel.open(artifact) : void download())}
+    >
+      {children}
+    </button>
+  );
+}
+
+interface CitationButtonProps {
+  number: number;
+  reference: ProfileChatReference;
+  onOpen: () => void;
+}
+
+/** The number that stands behind a claim and leads to its source. */
+function CitationButton({ number, reference, onOpen }: CitationButtonProps) {
+  const { t } = useTranslation();
+  return (
+    <Tooltip label={referenceTitle(reference)}>
+      <button
+        type="button"
+        className="vl-chat-citation"
+        aria-haspopup="dialog"
+        aria-label={t('chat.referenceNumber', { n: number })}
+        onClick={onOpen}
+      >
+        {number}
+      </button>
+    </Tooltip>
+  );
+}
 
 interface AnswerLinks extends AnswerSources {
   thread: boolean;

@@ -1,17 +1,48 @@
 import { Link } from 'react-router';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import { ContextTimeline } from './ContextTimeline.tsx';
 import { loadSourceContext } from './loadSourceContext.ts';
 import { referenceTitle } from './referenceTitle.ts';
-import { WebSourceView } from './WebSourceView.tsx';
+
+/** What a web page says, and the way to it. */
+function WebSourceView({ reference }: { reference: ProfileChatReference }) {
+  const { t } = useTranslation();
+  const { title, site_name, url = '', content } = reference;
+  const heading = title || site_name || t('chat.referenceSource.open_web');
+  return (
+    <section className="min-h-0 min-w-0 flex-1 overflow-y-auto px-5 pt-4 pb-5">
+      <header className="flex items-start gap-3">
+        <h3 className="min-w-0 flex-1 font-semibold wrap-anywhere">{heading}</h3>
+        {/* The address comes from outside: one that runs a script is no web page. */}
+        {isHttpUrl(url) && (
+          <a
+            href={url}
+            target="_blank"
+            rel="noreferrer"
+            className="vl-reach flex shrink-0 items-center gap-1 text-accent hover:underline"
+          >
+            {t('suggestions.viewEvidence')}
+            <ArrowUpRightIcon size={14} />
+          </a>
+        )}
+      </header>
+      {site_name && <p className="text-xs text-muted">{site_name}</p>}
+      {content && (
+        <MarkdownView markdown={content} label={heading} className="vl-u2-md--small mt-3" />
+      )}
+    </section>
+  );
+}
 
 interface SourceContextViewProps {
   reference: ProfileChatReference;

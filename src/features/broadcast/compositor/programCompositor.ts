@@ -1,8 +1,70 @@
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { startIntervalTimer } from './intervalTimer.ts';
 import { openPictureMixer } from './openPictureMixer.ts';
-import { programLayouts } from './programLayouts.ts';
+import { type PictureLayout, programSize } from './picture.ts';
 import { SoundMixer } from './soundMixer.ts';
-import { watchSound } from './watchSound.ts';
+
+const width = Math.round(programSize.width * 0.26);
+const height = Math.round((width * 9) / 16);
+const margin = 24;
+
+const whole = { x: 0, y: 0, ...programSize };
+/** The camera beside a shared screen. */
+const corner = {
+  x: programSize.width - margin - width,
+  y: programSize.height - margin - height,
+  width,
+  height,
+};
+
+const screen = { id: 'screen', place: whole };
+
+/** The screen with the camera in its corner, or what there is of the two. */
+const programLayouts: PictureLayout[] = [
+  [screen, { id: 'camera', place: corner, isCropped: true, border: 4 }],
+  [screen],
+  [{ id: 'camera', place: whole }],
+];
+
+const kind = 'conference-program-audio';
+
+/** Keeps the sound of a programme awake until the signal ends that, and tells the service when it was not. */
+function watchSound(mixer: SoundMixer, signal: AbortSignal): void {
+  const { context } = mixer;
+  let interruptedAt: number | undefined;
+
+  function report(event: string, details: { interrupted_ms?: number } = {}): void {
+    const record = {
+      event,
+      audio_context_state: context.state,
+      audio_sources: mixer.inputCount,
+      ...visibilityDiagnostics(),
+      ...details,
+    };
+    console.warn(`[${kind}]`, record);
+    reportClientErrorThrottled(kind, event, record);
+  }
+
+  function follow(): void {
+    const { state } = context;
+    if (state === 'closed') return;
+    if (state === 'running') {
+      if (interruptedAt === undefined) return;
+      report('audio_context_recovered', { interrupted_ms: Date.now() - interruptedAt });
+      interruptedAt = undefined;
+      return;
+    }
+    if (interruptedAt === undefined) {
+      interruptedAt = Date.now();
+      report(`audio_context_${state}`);
+    }
+    mixer.wake();
+  }
+
+  context.addEventListener('statechange', follow, { signal });
+  navigator.mediaDevices?.addEventListener('devicechange', () => mixer.wake(), { signal });
+}
 
 /** What an organizer shows at the moment. */
 export interface ProgramPictures {

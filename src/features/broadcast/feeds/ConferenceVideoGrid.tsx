@@ -1,6 +1,31 @@
+import { VideoOffIcon } from '#ui/icons/icons.ts';
 import './feeds.css';
-import { ConferenceVideoTile } from './ConferenceVideoTile.tsx';
 import type { ConferenceVideoFeed } from './mediaFeeds.ts';
+import { useAttachedTrack } from './useAttachedTrack.ts';
+
+/** One picture of a media room. */
+function ConferenceVideoTile({ feed }: { feed: ConferenceVideoFeed }) {
+  const { elementRef, control } = useAttachedTrack<HTMLVideoElement>(feed);
+  return (
+    <div className="relative min-h-0 min-w-0 overflow-clip bg-black text-white">
+      {/* What is said live stands in the transcript beside it. */}
+      {/* oxlint-disable-next-line jsx-a11y/media-has-caption */}
+      <video
+        ref={elementRef}
+        aria-label={feed.participantName || undefined}
+        playsInline
+        autoPlay={!control?.paused}
+        muted={control?.muted ?? feed.local}
+        className="absolute inset-0 size-full object-contain"
+      />
+      {feed.muted && (
+        <span className="absolute inset-0 grid place-items-center bg-black">
+          <VideoOffIcon size={22} />
+        </span>
+      )}
+    </div>
+  );
+}
 
 /** The pictures of a media room. A shared screen fills the stage, with two faces over it at most. */
 export function ConferenceVideoGrid({ feeds }: { feeds: readonly ConferenceVideoFeed[] }) {

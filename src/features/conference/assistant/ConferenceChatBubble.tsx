@@ -1,10 +1,60 @@
 import { memo } from 'react';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { StreamingDots } from '#ui/status/StreamingDots.tsx';
-import { ConferenceChatSources } from './ConferenceChatSources.tsx';
+import type {
+  ConferenceChatKnowledgeSourceRecord,
+  ConferenceChatSourceRecord,
+} from './client/records.ts';
 import type { ConferenceChatMessage } from './conversation.ts';
 import { QuotedLine } from './QuotedLine.tsx';
+
+interface ConferenceChatSourcesProps {
+  sources: readonly ConferenceChatSourceRecord[];
+  /** By the ids of the speakers. */
+  speakerNames: ReadonlyMap<string, string>;
+}
+
+/** What the speakers have said elsewhere; the session itself is beside the answer. */
+const isSpeakerHistory = (
+  source: ConferenceChatSourceRecord,
+): source is ConferenceChatKnowledgeSourceRecord =>
+  source.kind === 'knowledge' && source.source === 'speaker_history';
+
+/** What an answer rests on besides the session. */
+function ConferenceChatSources({ sources, speakerNames }: ConferenceChatSourcesProps) {
+  const { t } = useTranslation();
+  const shown = sources.filter(isSpeakerHistory);
+  if (shown.length === 0) return null;
+  return (
+    <section aria-label={t('conference.chat.sources')} className="vl-conference-sources">
+      <h3>{t('conference.chat.sourcesCount', { n: shown.length })}</h3>
+      <ol>
+        {shown.map((source, index) => {
+          const { url, excerpt, published_at, speaker_authority_id = '' } = source;
+          const title = source.title || t('conference.chat.untitledSource');
+          const origin = [speakerNames.get(speaker_authority_id), formatDate(published_at)];
+          const originText = origin.filter(Boolean).join(' · ');
+          return (
+            <li key={index}>
+              {url && isHttpUrl(url) ? (
+                <a href={new URL(url).href} target="_blank" rel="noopener noreferrer">
+                  {title}
+                </a>
+              ) : (
+                <b>{title}</b>
+              )}
+              {originText && <small>{originText}</small>}
+              {excerpt && <p>{excerpt}</p>}
+            </li>
+          );
+        })}
+      </ol>
+    </section>
+  );
+}
 
 interface ConferenceChatBubbleProps {
   message: ConferenceChatMessage;

@@ -1,5 +1,5 @@
 import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import { formatDayHeading } from '#texts/dates.ts';
+import { formatDayHeading, formatMonthDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -8,10 +8,55 @@ import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { AgendaFilters } from './AgendaFilters.tsx';
+import { AddressSearchField } from '../AddressSearchField.tsx';
 import { ConferenceAgendaList } from './ConferenceAgendaList.tsx';
 import { ConferenceVenueRail } from './ConferenceVenueRail.tsx';
 import type { ConferenceDetail } from './useConferenceDetail.ts';
+
+/** Chooses what the programme shows: a day, a track, and words that a session must hold. */
+function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
+  const { t } = useTranslation();
+  const { days, day, selectDay, tracks, track, selectTrack, search, setSearch } = detail;
+  return (
+    <div className="vl-conference-filters">
+      {days.length > 1 && (
+        <div className="vl-conference-days">
+          {days.map(({ key, date }, index) => (
+            <button
+              key={key}
+              type="button"
+              aria-pressed={key === day?.key}
+              onClick={() => selectDay(key)}
+            >
+              <small>{t('conference.dayIndex', { n: index + 1 })}</small>
+              <b>{formatMonthDay(date)}</b>
+            </button>
+          ))}
+        </div>
+      )}
+      {tracks.length > 0 && (
+        <div className="vl-conference-tracks">
+          {['', ...tracks].map((name) => (
+            <button
+              key={name}
+              type="button"
+              aria-pressed={name === track}
+              onClick={() => selectTrack(name)}
+            >
+              {name || t('conference.allTracks')}
+            </button>
+          ))}
+        </div>
+      )}
+      <AddressSearchField
+        label={t('timeline.searchPlaceholder')}
+        value={search}
+        onChange={setSearch}
+        className="vl-conference-search"
+      />
+    </div>
+  );
+}
 
 function ComingCalendar({ failure, onRetry }: StandInProps) {
   if (failure === undefined) return <Skeleton className="h-96" />;

@@ -1,11 +1,134 @@
 import './frame.css';
 import type { ReactNode } from 'react';
-import { useCurrentPath } from '#routing/navigation.ts';
+import { createPortal } from 'react-dom';
+import { Link, useLocation, useNavigate } from 'react-router';
+import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
+import { useCurrentPage } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
+import { BackButton } from '#ui/page/BackButton.tsx';
+import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
-import { ConferenceBackButton } from './ConferenceBackButton.tsx';
-import { FramedChrome } from './FramedChrome.tsx';
-import { isSubPage } from './parentPage.ts';
-import { PublicChrome } from './PublicChrome.tsx';
+import { useHeaderPlace } from '#ui/page/useHeaderPlace.ts';
+import { isConferenceBroadcastRoute, needsConferenceChrome } from '../navigation.ts';
+import { FeedbackButton } from './FeedbackButton.tsx';
+import { isSubPage, parentPage } from './parentPage.ts';
+
+/** The way back from a session leads to its conference; from other pages, to where the user came from. */
+function ConferenceBackButton({ className }: { className?: string }) {
+  const { t } = useTranslation();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const path = useCurrentPath();
+  const page = useCurrentPage();
+  const target = needsConferenceChrome(path) ? page?.parent : undefined;
+
+  function goBack() {
+    if (!target) goBackTo(parentPage(path));
+    // A broadcast goes on in the page that sends it.
+    else if (page!.parentInNewTab) window.open(target, '_blank', 'noopener,noreferrer');
+    else void navigate(target, { state });
+  }
+  return (
+    <BackButton
+      label={t((target && page!.parentLabel) || 'common.back')}
+      showLabel
+      className={className}
+      onClick={goBack}
+    />
+  );
+}
+
+interface FramedChromeProps {
+  /** Shown where the frame has no header that leads back. */
+  back?: ReactNode;
+  actions?: ReactNode;
+  sessionWorkspace: boolean;
+  children: ReactNode;
+}
+
+/** Surrounds a conference page within the frame of the application. */
+function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChromeProps) {
+  const { inWorkspace } = useSurroundings();
+  const onPhone = !useTabletOrWider();
+  const fillsHeader = onPhone && sessionWorkspace;
+  const place = useHeaderPlace('vl-conference-mobile-actions', String(fillsHeader));
+  const tools = (
+    <>
+      {actions}
+      <FeedbackButton />
+    </>
+  );
+  return (
+    <>
+      {fillsHeader && place ? (
+        createPortal(tools, place)
+      ) : (
+        <div className="vl-conference-tools">{tools}</div>
+      )}
+      {back && (inWorkspace || !onPhone) && <div className="vl-conference-back">{back}</div>}
+      {children}
+    </>
+  );
+}
+
+interface PublicChromeProps {
+  back?: ReactNode;
+  kicker?: string;
+  actions?: ReactNode;
+  children: ReactNode;
+}
+
+/** Whoever broadcasts must not leave the page. */
+const inNewTab = { target: '_blank', rel: 'noopener noreferrer' };
+
+/** Surrounds a conference page for whoever came from outside the application. */
+function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
+  const { t } = useTranslation();
+  const path = useCurrentPath();
+  const target = isConferenceBroadcastRoute(path) ? inNewTab : undefined;
+  const atDirectory = path === appRoutes.conferences;
+  return (
+    <>
+      <header className="vl-conference-bar">
+        {back}
+        <Link
+          to={appRoutes.conferences}
+          {...target}
+          className="vl-conference-bar__brand vl-reach"
+          aria-label="Vorlane"
+        >
+          <img src="/products/vorlane.png" alt="" width={30} height={30} />
+          <BrandWord decorative className="max-sm:hidden" />
+        </Link>
+        {kicker && (
+          <nav aria-label={t('conference.listTitle')} className="vl-conference-bar__crumbs">
+            <Link
+              to={appRoutes.conferences}
+              {...target}
+              aria-current={atDirectory ? 'page' : undefined}
+            >
+              {t('conference.listTitle')}
+            </Link>
+            <ChevronRightIcon size={13} />
+            <span aria-current={atDirectory ? undefined : 'page'} title={kicker}>
+              {kicker}
+            </span>
+          </nav>
+        )}
+        <div className="vl-conference-bar__actions">
+          <LanguageMenu />
+          {actions}
+          <FeedbackButton />
+        </div>
+      </header>
+      {children}
+    </>
+  );
+}
 
 interface ConferenceShellProps {
   /** What the page is called, where it tells visitors itself where they are. */

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { TabPanels } from '#features/live/panes/TabPanels.tsx';
+import { TabPanels } from '#features/live/panes/PaneTabs.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import {

@@ -4,6 +4,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { useNews } from '#ui/environment/useNews.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -15,11 +16,17 @@ import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.ts
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
 import { ConferenceRecordingNotice } from '../tools/ConferenceRecordingNotice.tsx';
 import { LiveSession } from './LiveSession.tsx';
-import { SessionAnnouncer } from './SessionAnnouncer.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
 import { useKeptPart } from './useKeptPart.tsx';
+
+/** Tells screen readers that the broadcast they wait for begins, and that it is over. */
+function SessionAnnouncer({ streaming }: { streaming: boolean }) {
+  const { t } = useTranslation();
+  const news = useNews(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
+  return <output className="sr-only">{news}</output>;
+}
 
 function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
   if (failure !== undefined) return <LoadFailedView cause={failure} onRetry={onRetry} />;

@@ -1,13 +1,44 @@
 import { memo } from 'react';
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { formatDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import {
+  ArrowUpRightIcon,
+  ClockIcon,
+  FileCheckIcon,
+  MapPinIcon,
+  RadioIcon,
+} from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';
 import { hallName } from '../hallName.ts';
-import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
+
+/** Tells whoever only came to listen what they could do here for themselves. */
+function ConferencePersonalPromo() {
+  const { t } = useTranslation();
+  return (
+    <Tooltip label={t('conference.personalPromo.description')}>
+      <a
+        href={toAppPath(appRoutes.info)}
+        target="_blank"
+        rel="noopener noreferrer"
+        className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
+      >
+        <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
+        <span className="min-w-0 flex-1 basis-32">{t('conference.personalPromo.title')}</span>
+        <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
+          {t('conference.personalPromo.action')}
+          <ArrowUpRightIcon size={13} />
+        </span>
+      </a>
+    </Tooltip>
+  );
+}
 
 interface SessionHeadingProps {
   session: ConferenceSessionRecord;

@@ -8,7 +8,7 @@ import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
 import { DayMark } from './DayMark.tsx';
-import { dayText } from './dayText.ts';
+import { dayText } from './growthDay.ts';
 import { useGrowthToday } from './useGrowthToday.ts';
 
 interface CheckInCalendarDialogProps {

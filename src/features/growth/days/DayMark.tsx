@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
-import { fullDayText } from './dayText.ts';
+import { fullDayText } from './growthDay.ts';
 
 interface DayMarkProps {
   day: string;

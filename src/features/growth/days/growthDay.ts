@@ -1,3 +1,12 @@
+import { currentLocale } from '#texts/languages.ts';
+
+/** A day of the growth programme as the interface language writes it, wherever the device is. */
+export const dayText = (key: string, options: Intl.DateTimeFormatOptions): string =>
+  new Date(key).toLocaleDateString(currentLocale(), { ...options, timeZone: 'UTC' });
+
+/** "Thursday, March 5, 2026" */
+export const fullDayText = (key: string): string => dayText(key, { dateStyle: 'full' });
+
 /** The programme counts its days there, eight hours ahead all year. */
 export const growthTimeZone = 'Asia/Shanghai';
 const aheadMs = 8 * 60 * 60 * 1000;

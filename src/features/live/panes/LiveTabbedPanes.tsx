@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
-import { PaneTabs } from './PaneTabs.tsx';
-import { TabPanels } from './TabPanels.tsx';
+import { PaneTabs, TabPanels } from './PaneTabs.tsx';
 import type { LiveTab } from './liveTab.ts';
 
 interface LiveTabbedPanesProps {

@@ -1,11 +1,52 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { storedTexts } from '#base/stored.ts';
+import {
+  keepLocalMoments,
+  locallyRecordedMomentIds,
+  onLocalMomentsChange,
+} from '#features/recording/lifecycle/localMarks.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
-import { dismissedRuns } from './dismissedRuns.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import type { ObservedRecording } from './observedRecording.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
-import { useLocalMoments } from './useLocalMoments.ts';
+
+const mostKept = 100;
+
+/** The runs whose live view the user has closed, for as long as the tab lives. */
+function dismissedRuns(userId?: number) {
+  const { read, write } = storedTexts(
+    ownKey('closedRuns', userId ?? 'anonymous'),
+    () => window.sessionStorage,
+  );
+  return {
+    read,
+    /** Returns the list as it is kept: each run once, the newest hundred. */
+    keep(runIds: readonly string[]): string[] {
+      const kept = [...new Set(runIds)].slice(-mostKept);
+      write(kept);
+      return kept;
+    },
+  };
+}
+
+/** The moments that this device has recorded, among them those that its recorder has at hand. */
+function useLocalMoments(
+  recorded: readonly (number | undefined)[],
+  userId?: number,
+): ReadonlySet<number> {
+  const ids = recorded.filter((id) => id !== undefined).join();
+  const remembered = useSyncExternalStore(onLocalMomentsChange, () =>
+    locallyRecordedMomentIds(userId).join(),
+  );
+  const all = useMemo(
+    () => new Set(`${remembered},${ids}`.split(',').filter(Boolean).map(Number)),
+    [ids, remembered],
+  );
+  useEffect(() => keepLocalMoments(userId, [...all]), [all, userId]);
+  return all;
+}
 
 /** In milliseconds. A device may have lost its network for a moment. */
 const patience = 15_000;

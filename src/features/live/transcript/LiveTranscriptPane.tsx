@@ -8,19 +8,32 @@ import {
   ScissorsLineDashedIcon,
 } from '#ui/icons/icons.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { LatestButton } from '#ui/pane/LatestButton.tsx';
-import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
+import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { LiveNote } from '../panes/LiveNote.tsx';
 import { continuesLine } from './continuesLine.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
-import { TranscriptTotals } from './TranscriptTotals.tsx';
 import {
+  type LiveTranscript,
   type LiveTranscriptHandle,
   type LiveTranscriptInput,
   useLiveTranscript,
 } from './useLiveTranscript.ts';
 import { translationOf } from './useLiveTranscriptLine.ts';
+
+/** How much was said, and by how many. */
+function TranscriptTotals({ transcript }: { transcript: LiveTranscript }) {
+  const { t } = useTranslation();
+  const { lineCount, totalSpeakerCount } = transcript;
+  if (lineCount === 0) return null;
+  return (
+    <span className="text-xs text-muted tabular-nums">
+      {t('record.transcriptLineCount', { n: lineCount })}
+      {totalSpeakerCount > 0 &&
+        ` · ${t('record.transcriptSpeakerCount', { n: totalSpeakerCount })}`}
+    </span>
+  );
+}
 
 interface LineProps {
   line: LiveTranscriptSegment;

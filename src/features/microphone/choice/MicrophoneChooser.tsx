@@ -12,8 +12,7 @@ import {
   type MicrophoneDevice,
 } from '../devices/devices.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
-import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
-import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
+import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
 import type { MicrophonePrompt } from '../devices/selection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 

@@ -3,8 +3,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronDownIcon, MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
-import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
+import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { useMicrophoneChoice } from './useMicrophoneChoice.ts';
 

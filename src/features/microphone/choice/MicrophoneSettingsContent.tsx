@@ -12,8 +12,7 @@ import {
 } from '../devices/devices.ts';
 import { useMicrophoneUse } from '../inUse.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
-import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
-import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
+import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
 import { saveMicrophoneSelection, useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { useMicrophoneDetection } from './useMicrophoneDetection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';

@@ -1,11 +1,107 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { fromBase64 } from '#hosts/base64.ts';
+import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
+import { createSystemAudioSession } from '#hosts/systemAudioSession.ts';
+import { t } from '#texts/texts.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { createAudioContext } from '../audio/context.ts';
+import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
 import { SpokenError } from '../spokenError.ts';
 import { getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';
-import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
 import { openDisplayAudio } from './displayAudio.ts';
 import { isGivenUp, RecordingPermissionError } from './failures.ts';
-import { type NativeSource, openNativeSystemAudio } from './nativeSystemAudio.ts';
-import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { createMonoOutput } from './mixContext.ts';
+import { systemAudioRate } from './pcmPlayer.ts';
+import {
+  type CaptureOptions,
+  openOrCleanUp,
+  type SystemAudioCapture,
+} from './systemAudioCapture.ts';
+import { type NativeHost, SystemAudioPlayback } from './systemAudioPlayback.ts';
+
+const slowStart = 3000;
+
+const report = (event: string, details: Record<string, unknown>): void =>
+  reportClientErrorThrottled('system-audio', event, { ...details, ...visibilityDiagnostics() });
+
+/** A capture of what the phone plays. A new one at each call: a stopped one never starts again. */
+function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined {
+  const plugin = getAndroidSystemAudioPlugin();
+  if (!plugin) return undefined;
+  const session = createSystemAudioSession(plugin);
+  const { sessionId } = session;
+  return {
+    async start() {
+      const answer: Awaited<ReturnType<typeof plugin.start>> = await session.start();
+      const { started, reason, captureReadyMs = 0 } = answer;
+      if (started && captureReadyMs >= slowStart)
+        report('native_start_slow', { capture_ready_ms: captureReadyMs });
+      if (!started && reason !== 'cancelled')
+        report('native_start_failed', { reason: reason ?? 'failed' });
+      return answer;
+    },
+    stop: session.stop,
+    onData: (callback) =>
+      session.listen('data', ({ pcm, sequence }) => {
+        if (typeof pcm !== 'string' || !Number.isInteger(sequence)) return;
+        callback(fromBase64(pcm));
+        const taken = { sessionId, sequence: sequence as number };
+        plugin.acknowledge(taken).catch(() => undefined);
+      }),
+    onError: (callback) =>
+      session.listen('error', ({ reason = 'interrupted' }) => {
+        report('native_interrupted', { reason });
+        callback(t('errors.systemAudioInterrupted'));
+      }),
+  };
+}
+
+interface NativeSource {
+  host: NativeHost;
+  /** A new one at each call. */
+  createSession(): NativeSystemAudioSession | undefined;
+  /** Told of a loss that cannot be made good. */
+  onFailure(message: string): void;
+}
+
+/** Takes the system's sound from a native shell. Every failure has a message for the user. */
+async function openNativeSystemAudio(
+  { host, createSession, onFailure }: NativeSource,
+  { signal, onSystemInterrupted }: CaptureOptions,
+): Promise<SystemAudioCapture> {
+  const context = createAudioContext({ sampleRate: systemAudioRate });
+  if (!context) throw new SpokenError(t('errors.systemAudioUnavailable'));
+  const output = createMonoOutput(context);
+  let playback: SystemAudioPlayback | undefined;
+  let isClosed = false;
+
+  const cleanup = () => {
+    if (isClosed) return;
+    isClosed = true;
+    playback?.end(microphoneSelectionCancelled());
+    stopStreamTracks(output.stream);
+    void context.close();
+  };
+  const onLost = (message: string) => {
+    if (host === 'android' && onSystemInterrupted) onSystemInterrupted(begin);
+    else onFailure(message);
+  };
+  const begin = singleFlight(async (): Promise<void> => {
+    if (isClosed) throw microphoneSelectionCancelled();
+    playback?.end();
+    const session = createSession();
+    if (!session) throw new SpokenError(t('errors.systemAudioUnavailable'));
+    playback = new SystemAudioPlayback(session, host, output, onLost);
+    await playback.start();
+  });
+
+  const behindMs = () => playback?.behindMs ?? 0;
+  const skipToNow = () => playback?.skipToNow();
+  const capture = { stream: output.stream, behindMs, skipToNow, cleanup };
+  return openOrCleanUp(capture, begin, signal);
+}
 
 /** On a desktop the user may find what is wrong in the system's settings. */
 async function openFromHost(

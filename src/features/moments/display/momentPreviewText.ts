@@ -1,7 +1,6 @@
 import { t } from '#texts/texts.ts';
-import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { isNoSpeechFailure, isUnreadableCode } from '#records/moments/noSpeech.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import { isUnreadableCode } from '#records/moments/unreadable.ts';
 
 /** What a moment is about, or how far it is while nobody knows. May hold Markdown. */
 export function momentPreviewText(moment: Moment): string {

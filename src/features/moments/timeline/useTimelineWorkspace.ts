@@ -1,19 +1,61 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentsKeptFresh } from '../useMomentsKeptFresh.ts';
-import { isAtTop } from './isAtTop.ts';
 import type { Moment } from '#records/moments/moment.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import type { MomentDay } from './groupMomentsByDay.ts';
 import { withOpenedMoment } from './timelineView.ts';
 import { useLeaveDeletedMoment } from './selection/useLeaveDeletedMoment.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
-import { useSelectedRowInView } from './useSelectedRowInView.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
 import { useTimelineSelection } from './selection/useTimelineSelection.ts';
+
+/** Only at its very top does a list not jump when something new comes. */
+function isAtTop(list: HTMLElement | null): boolean {
+  const { listing, listingMore } = useMomentStore.getState();
+  if (!list || listing.loading || listingMore.loading) return false;
+  return Math.max(list.scrollTop, window.scrollY, document.documentElement.scrollTop) === 0;
+}
+
+interface RowInViewOptions {
+  list: RefObject<HTMLElement | null>;
+  selectedId?: number;
+  /** Whether the list can be seen beside the moment. */
+  enabled: boolean;
+  /** What the list shows: the row may come with it later. */
+  sections: MomentDay[];
+}
+
+/** Brings the row of the opened moment into the middle of the list, once for each moment. */
+function useSelectedRowInView(options: RowInViewOptions): void {
+  const { list, selectedId, enabled, sections } = options;
+  const shown = useRef<Element>(undefined);
+  useEffect(() => {
+    shown.current = undefined;
+  }, [selectedId]);
+  useEffect(() => {
+    const scroller = list.current;
+    if (!scroller || !enabled || selectedId === undefined) return undefined;
+    // A list that has just been drawn finds its rows within a frame.
+    const frame = requestAnimationFrame(() => {
+      const row = scroller.querySelector(`[data-moment-id="${selectedId}"]`);
+      if (!row || shown.current) return;
+      row.closest('details')?.setAttribute('open', '');
+      const { top, height } = row.getBoundingClientRect();
+      const view = scroller.getBoundingClientRect();
+      const middle = scroller.scrollTop + top - view.top - (view.height - height) / 2;
+      const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
+      scroller.scrollTo({ top: Math.max(0, middle), behavior });
+      shown.current = row;
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [list, selectedId, enabled, sections]);
+}
 
 /** Everything that the timeline page knows and does. */
 export function useTimelineWorkspace() {

@@ -9,7 +9,30 @@ import type { EditableTranscriptSegment } from '#records/transcripts/editableTra
 import { DocumentText } from './DocumentText.tsx';
 import { SpeakerRename } from './SpeakerRename.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';
-import { TranscriptTimeLink } from './TranscriptTimeLink.tsx';
+
+interface TranscriptTimeLinkProps {
+  /** In milliseconds. */
+  start: number;
+  onSeek?: (time: number) => void;
+  className?: string;
+}
+
+/** When something was said. A press plays it. */
+function TranscriptTimeLink({ start, onSeek, className }: TranscriptTimeLinkProps) {
+  const offset = Math.max(0, start);
+  const look = cn('vl-transcript-time', className);
+  const time = (
+    <time data-transcript-time="" dateTime={`PT${offset / 1000}S`}>
+      {formatClock(offset / 1000)}
+    </time>
+  );
+  if (!onSeek) return <span className={look}>{time}</span>;
+  return (
+    <button type="button" className={cn(look, 'vl-reach')} onClick={() => onSeek(offset)}>
+      {time}
+    </button>
+  );
+}
 
 /** What can be done with every row of a transcript. */
 export interface TranscriptRowActions {

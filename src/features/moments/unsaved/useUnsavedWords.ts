@@ -1,7 +1,80 @@
 import { useEffect, useEffectEvent } from 'react';
+import { abortableDelay } from '#base/abortable.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { findUnsavedWords } from './findUnsavedWords.ts';
+import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
+import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
+
+const linesOf = (value: unknown): string[] => {
+  if (typeof value === 'string') return value.split('\n').map((line) => line.trim());
+  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(linesOf) : [];
+};
+
+function hasWords(stored: unknown, words: string): boolean {
+  const lines = new Set(linesOf(stored));
+  return linesOf(words).every((line) => !line || lines.has(line));
+}
+
+/** Reads what stands now where words were written, by the kind of that place. A short word may stand elsewhere, too. */
+const readers: Record<string, (place: never) => Promise<unknown>> = {
+  async transcript({ momentId, segmentId }: { momentId: number; segmentId?: string }) {
+    const { segments = [] } = (await transcriptsApi.getMomentTranscript(momentId)) ?? {};
+    return segments
+      .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
+      .map(({ text }) => text);
+  },
+  title: async ({ momentId }: { momentId: number }) =>
+    (await momentsApi.getMoment(momentId)).moment.title,
+  async summary({ documentId, sectionId, language }: Record<string, string>) {
+    const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId!, language);
+    return sections.find(({ id }) => id === sectionId);
+  },
+};
+
+/** Whether the words need their user no more. Nothing while the service cannot be asked. */
+async function isSaved(
+  { place, words }: UnsavedWords,
+  userId: number,
+): Promise<boolean | undefined> {
+  const read = readers[place.kind];
+  if (!read) {
+    const draft = place.name === 'quick' && readNoteDraft(String(userId));
+    if (!draft || !hasWords(draft, words)) return false;
+    // The page was only loaded anew, and its note goes on.
+    keepOnDevice(draft);
+    return true;
+  }
+  try {
+    return hasWords(await read(place as never), words);
+  } catch (failure) {
+    return isShutOut(failure) ? false : undefined;
+  }
+}
+
+/** For how long after the end of a page its last save may still be on its way. */
+const latestArrival = 4000;
+
+async function isSavedSoon(words: UnsavedWords, userId: number): Promise<boolean | undefined> {
+  const saved = await isSaved(words, userId);
+  if (saved !== false) return saved;
+  // That page usually gave way to this one: who had to sign in first has waited long enough.
+  await abortableDelay(Math.max(0, latestArrival - performance.now()));
+  return isSaved(words, userId);
+}
+
+/** What a user wrote on pages that ended before it was saved. */
+async function findUnsavedWords(userId: number) {
+  const left = await wordsLeftBehind(userId);
+  const checked = await Promise.all(
+    left.map(async (each) => ({ ...each, saved: await isSavedSoon(each, userId) })),
+  );
+  for (const { saved, remove } of checked) if (saved) remove();
+  return checked.filter(({ saved }) => saved === false);
+}
 
 /** What is offered already, whichever page has found it. */
 const offered = new Set<string>();

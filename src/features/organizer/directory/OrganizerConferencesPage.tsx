@@ -16,8 +16,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { List } from '#ui/common/List.tsx';
-import { ListRow } from '#ui/common/ListRow.tsx';
+import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import {
   ArrowLeftIcon,

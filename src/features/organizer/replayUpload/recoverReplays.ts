@@ -4,10 +4,13 @@ import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/repl
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
-import { completeConferenceReplayUpload } from './completeReplay.ts';
+import {
+  completeConferenceReplayUpload,
+  leastVideo,
+  replayLock,
+  stageAndUpload,
+} from './sendReplayParts.ts';
 import { readReplayRest } from './replayFile.ts';
-import { replayLock } from './replayLock.ts';
-import { leastVideo, stageAndUpload } from './sendReplayParts.ts';
 import { showRefusedReplays } from './showRefusedReplays.ts';
 import {
   allReplayManifests,

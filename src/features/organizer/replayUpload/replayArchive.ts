@@ -3,10 +3,8 @@ import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { replayUploadApi } from './api.ts';
-import { completeConferenceReplayUpload } from './completeReplay.ts';
-import { replayLock } from './replayLock.ts';
+import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
-import { stageAndUpload } from './sendReplayParts.ts';
 import {
   type ConferenceReplayManifest,
   deleteReplayUploadRecords,

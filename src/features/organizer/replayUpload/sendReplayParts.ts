@@ -9,10 +9,28 @@ import { readBeginning } from './replayFile.ts';
 import {
   type ConferenceReplayManifest,
   type ConferenceReplayStagedPart,
+  deleteReplayUploadRecords,
   deleteStagedReplayPart,
   stagedReplayParts,
   stageReplayPart,
 } from './stagedReplays.ts';
+
+/** Held by the window that records a video, as long as it is not finished: nobody else may finish it. */
+export const replayLock = (replayUploadId: string) => `vorlane-conference-replay:${replayUploadId}`;
+
+/** Lets the service make a replay of the parts that it holds. Then this device needs nothing of it any more. */
+export async function completeConferenceReplayUpload({
+  replayUploadId,
+  durationMs,
+}: ConferenceReplayManifest): Promise<void> {
+  const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
+  const parts = listed.toSorted((one, other) => one.partNumber - other.partNumber);
+  const isWhole =
+    parts.length > 0 && parts.every(({ partNumber }, place) => partNumber === place + 1);
+  if (!isWhole) throw new Error('Conference replay upload is incomplete');
+  await replayUploadApi.completeReplayUpload(replayUploadId, parts, Math.max(1, durationMs));
+  await deleteReplayUploadRecords(replayUploadId);
+}
 
 const retryDelays = [750, 1500];
 /** In bytes. Browsers give the first one alone, before there is a picture: by itself it is no video. */

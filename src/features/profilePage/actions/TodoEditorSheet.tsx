@@ -1,8 +1,79 @@
+import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
-import { TodoForm } from './TodoForm.tsx';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+
+interface TodoFormProps extends ReturnType<typeof useSaving> {
+  /** Absent for a new one. */
+  todo?: Todo;
+  onClose: () => void;
+}
+
+const draftOf = (todo?: Todo) => ({
+  title: todo?.title ?? '',
+  content: todo?.content ?? '',
+  due_at: todo?.due_at,
+});
+
+const ownWays = { due_at: { say: (due?: string) => (due ? formatShortDateTime(due) : '') } };
+
+function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
+  const { t } = useTranslation();
+  const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
+  /** Absent once another device has deleted it: then it is made anew. */
+  const known = todos[todo?.todo_id ?? ''];
+  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
+  const { title, content, due_at } = form;
+  const [formId] = useState(randomUuid);
+  const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
+
+  async function submit() {
+    const input = { title: title.trim(), content: content.trim() || undefined, due_at };
+    // A todo that is being changed would stay as it is, and look saved.
+    if (!input.title || busy) return false;
+    const isSaved = await save(
+      () => (known ? updateTodo(known, input) : createTodo(input, formId)),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
+    );
+    if (isSaved) onClose();
+    return isSaved;
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+      <p className="text-muted">{t('profile.todoDefinition')}</p>
+      <TextField
+        required
+        data-autofocus
+        label={t('todos.titleLabel')}
+        placeholder={t('todos.titlePlaceholder')}
+        maxLength={512}
+        value={title}
+        onChange={(event) => change({ title: event.target.value })}
+      />
+      <TextArea
+        label={t('todos.contentLabel')}
+        placeholder={t('todos.contentPlaceholder')}
+        rows={3}
+        value={content}
+        onChange={(event) => change({ content: event.target.value })}
+      />
+      <DeadlinePicker value={due_at} onChange={(deadline) => change({ due_at: deadline })} />
+      <SheetActions busy={busy} disabled={!title.trim()} onCancel={onClose} />
+    </Form>
+  );
+}
 
 interface TodoEditorSheetProps {
   /** Absent for a new one. */

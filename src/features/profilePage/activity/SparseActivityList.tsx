@@ -2,8 +2,7 @@ import type { ActivityDayStats } from './records.ts';
 import { formatDayTitle } from '#texts/dates.ts';
 import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { List } from '#ui/common/List.tsx';
-import { ListRow } from '#ui/common/ListRow.tsx';
+import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 
 interface SparseActivityListProps {

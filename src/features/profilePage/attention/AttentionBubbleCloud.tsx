@@ -2,8 +2,34 @@ import { useTranslation } from '#texts/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { AttentionChips } from './AttentionChips.tsx';
 import { type AttentionTerm, fitAttentionBubbles, layoutAttentionBubbles } from './bubbleLayout.ts';
+
+interface AttentionChipsProps {
+  axisName: string;
+  terms: readonly AttentionTerm[];
+}
+
+const topTerms = 3;
+
+/** The words of a topic, the heaviest first. */
+function AttentionChips({ axisName, terms }: AttentionChipsProps) {
+  const { t } = useTranslation();
+  return (
+    <ul
+      className="vl-attention-chips"
+      aria-label={t('profile.attentionCloudAria', { name: axisName })}
+    >
+      {terms
+        .toSorted((one, other) => other.weight - one.weight)
+        .map(({ term, mention_count }, index) => (
+          <li key={term} data-top={index < topTerms || undefined}>
+            {term}
+            {mention_count > 0 && <small>{mention_count}</small>}
+          </li>
+        ))}
+    </ul>
+  );
+}
 
 interface AttentionBubbleCloudProps {
   axis: { id: string; name: string; terms: readonly AttentionTerm[] };

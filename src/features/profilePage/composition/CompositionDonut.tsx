@@ -4,11 +4,11 @@ import { useTranslation } from '#texts/texts.ts';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import {
   arcRadius,
+  compositionToneClasses,
   type FunctionShare,
   layoutCompositionArcs,
   pointOnArc,
 } from './compositionArcs.ts';
-import { compositionToneClasses } from './compositionTones.ts';
 
 interface CompositionDonutProps {
   shares: readonly FunctionShare[];

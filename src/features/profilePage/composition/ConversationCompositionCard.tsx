@@ -12,9 +12,8 @@ import type {
   ConversationComposition,
   ConversationFunction,
 } from '#features/profile/conversationComposition.ts';
-import { displayShares } from './compositionArcs.ts';
+import { compositionToneClasses, displayShares } from './compositionArcs.ts';
 import { CompositionDonut } from './CompositionDonut.tsx';
-import { compositionToneClasses } from './compositionTones.ts';
 import { currentMonthKey, dateOfMonthKey, shiftMonthKey } from './monthKey.ts';
 import './composition.css';
 

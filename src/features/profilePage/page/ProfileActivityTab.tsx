@@ -1,14 +1,74 @@
+import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { ColdStartPersonaFlow } from '../coldStart/ColdStartPersonaFlow.tsx';
 import { CompositionSection } from '../composition/CompositionSection.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { ActivityHeatmapSection } from '../activity/ActivityHeatmapSection.tsx';
+import { WeeklyPanel } from '../activity/WeeklyPanel.tsx';
 import { AttentionFocusCard } from '../attention/AttentionFocusCard.tsx';
-import { PersonaArea } from './PersonaArea.tsx';
-import { RecordStatsSection } from './RecordStatsSection.tsx';
+import { PersonaPreviewEntry } from '../coldStart/PersonaPreviewEntry.tsx';
+import { PersonaCard } from '../persona/PersonaCard.tsx';
+import { PersonalityRetakeButton } from '../persona/PersonalityRetakeButton.tsx';
+
+/** Who the user is, or the way to find out. */
+function PersonaArea({ onStart }: { onStart: () => void }) {
+  const user = useAuthStore((store) => store.user);
+  const { onboarding, onboardingError, loadOnboarding } = useProfileStore();
+  return (
+    <LoadedView
+      loaded={{
+        value: onboarding,
+        error: onboardingError,
+        reload: async () => void (await loadOnboarding()),
+      }}
+      placeholder={<Skeleton className="h-56 rounded-lg" />}
+    >
+      {({ status, personality }) =>
+        status === 'completed' ? (
+          personality && (
+            <PersonaCard
+              personality={personality}
+              nickname={getUserDisplayName(user)}
+              action={<PersonalityRetakeButton />}
+            />
+          )
+        ) : (
+          <PersonaPreviewEntry onStart={onStart} />
+        )
+      }
+    </LoadedView>
+  );
+}
+
+const fewDays = 5;
+
+/** What the user recorded, this week and this year. */
+function RecordStatsSection() {
+  const { t } = useTranslation();
+  const moments = useMomentStore((store) => store.moments);
+  useEffect(() => {
+    const { moments: known, listing, loadMoments } = useMomentStore.getState();
+    if (known.length === 0 && !listing.loading) void loadMoments();
+  }, []);
+  return (
+    <section
+      aria-label={t('ui2.shellPages.home.statsTitle')}
+      className="vl-card grid grid-cols-1 gap-8 p-4"
+    >
+      <WeeklyPanel moments={moments} compactEmpty />
+      <ActivityHeatmapSection momentCount={moments.length} sparseBelow={fewDays} />
+    </section>
+  );
+}
 
 interface ProfileActivityTabProps {
   /** The questions of the persona take the place of all else. */

@@ -1,8 +1,34 @@
-import { useId } from 'react';
-import { FiveStopSlider } from './FiveStopSlider.tsx';
-import { leanOf } from './fiveStops.ts';
+import { type ComponentProps, useId } from 'react';
+import { fiveStopValues, leanOf, nearestStop } from './fiveStops.ts';
 import type { AnswerScale, ScaleQuestion } from '#features/profile/persona/persona.ts';
+import { Range } from '#ui/common/Range.tsx';
 import './questions.css';
+
+interface FiveStopSliderProps extends Omit<ComponentProps<typeof Range>, 'onChange'> {
+  min: number;
+  max: number;
+  onChange: (value: number) => void;
+}
+
+/** A slider with five places, whatever the scale behind it. */
+function FiveStopSlider({ min, max, value, onChange, ...attributes }: FiveStopSliderProps) {
+  const stops = fiveStopValues(min, max);
+  return (
+    <span className="vl-stops">
+      {stops.map((stop) => (
+        <i key={stop} />
+      ))}
+      <Range
+        {...attributes}
+        min={0}
+        max={4}
+        step={1}
+        value={nearestStop(stops, value)}
+        onChange={(event) => onChange(stops[Number(event.target.value)]!)}
+      />
+    </span>
+  );
+}
 
 interface TendencyQuestionProps {
   question: ScaleQuestion;

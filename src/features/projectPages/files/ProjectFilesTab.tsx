@@ -1,17 +1,51 @@
-import { useSearchParams } from 'react-router';
+import { Link, useSearchParams } from 'react-router';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { FileReview } from '#features/projects/files/FileReview.tsx';
 import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { CloudIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { LocalFolder } from '../overview/LocalFolder.tsx';
 import { CloudStatusRow } from './CloudStatusRow.tsx';
-import { EmptyCloud } from './EmptyCloud.tsx';
 import { ProjectFolder } from './ProjectFolder.tsx';
 import { useCloudFolder } from './useCloudFolder.ts';
 import { useLocalFolder } from './useLocalFolder.ts';
+
+interface EmptyCloudProps {
+  project: ProjectRecord;
+  reload: () => Promise<void>;
+  isBound: boolean;
+}
+
+/** Says how files come into the cloud. */
+function EmptyCloud({ project, reload, isBound }: EmptyCloudProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <EmptyState
+        icon={CloudIcon}
+        title={t('projects.cloud.empty')}
+        hint={t('projects.cloud.emptyHint')}
+        action={
+          !isDesktopHost() && (
+            <Button asChild variant="secondary" size="sm">
+              <Link to={appRoutes.download}>{t('projects.polish.downloadDesktop')}</Link>
+            </Button>
+          )
+        }
+      />
+      {isDesktopHost() && !isBound && <LocalFolder project={project} reload={reload} />}
+    </>
+  );
+}
 
 /** The file that the address names, or all files. */
 export function ProjectFilesTab(tab: ProjectTabProps) {

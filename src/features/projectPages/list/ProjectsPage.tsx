@@ -9,7 +9,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { List } from '#ui/common/List.tsx';
+import { List } from '#ui/common/ListRow.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { FolderIcon, PlusIcon } from '#ui/icons/icons.ts';

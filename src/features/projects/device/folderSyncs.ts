@@ -2,10 +2,13 @@ import { ifFree } from '#base/locks.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { snapshotApi } from '../api.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
+import {
+  SnapshotSyncError,
+  type SnapshotSyncProgress,
+  type SnapshotSyncSummary,
+} from './syncReport.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 import type { SnapshotSyncOptions } from './syncRun.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 /** Asked before much is taken away. The sync waits for the answer. */

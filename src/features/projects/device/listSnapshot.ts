@@ -1,5 +1,5 @@
 import { type CloudListing, listCloudFiles } from '../files/listCloudFiles.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
+import { SnapshotSyncError } from './syncReport.ts';
 
 const mostAttempts = 3;
 

@@ -6,9 +6,8 @@ import { matchNames } from './matchNames.ts';
 import { isSystemFile, looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';
 import type { FolderScan } from './syncBridge.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
+import { SnapshotSyncError, type SnapshotSyncSummary } from './syncReport.ts';
 import { settleNotes, SyncNotes } from './syncNotes.ts';
-import type { SnapshotSyncSummary } from './syncReport.ts';
 import { type SnapshotSyncOptions, SyncRun } from './syncRun.ts';
 
 /**

@@ -1,7 +1,7 @@
 import { inParts } from '#base/inParts.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
+import { SnapshotSyncError } from './syncReport.ts';
 import type { BaselineChange, BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
 import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 

@@ -1,4 +1,13 @@
+import type { TextKey } from '#texts/keys.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
+
+/** Says what the user is told. */
+export class SnapshotSyncError extends Error {
+  override name = 'SnapshotSyncError';
+  constructor(readonly text: TextKey) {
+    super(text);
+  }
+}
 
 /** How far a sync has come. The phase says what is counted. */
 export interface SnapshotSyncProgress {

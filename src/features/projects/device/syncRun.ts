@@ -6,9 +6,12 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import type { CloudFile } from './compareSnapshot.ts';
 import { isSystemFile } from './sameName.ts';
 import type { BaselineEntry, FolderScan, SyncBridge } from './syncBridge.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
+import {
+  SnapshotSyncError,
+  type SnapshotSyncProgress,
+  type SnapshotSyncSummary,
+} from './syncReport.ts';
 import type { SyncNotes } from './syncNotes.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 
 export interface SnapshotSyncOptions {
   api: Pick<

@@ -8,8 +8,11 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
-import { SnapshotSyncError } from './syncFailure.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
+import {
+  SnapshotSyncError,
+  type SnapshotSyncProgress,
+  type SnapshotSyncSummary,
+} from './syncReport.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 
 interface SnapshotSync {

@@ -6,12 +6,61 @@ import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import { createNativeAudioClock } from './nativeClock.ts';
-import { openNativePath } from './nativePath.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
-import { openScriptPath } from './scriptPath.ts';
+import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
+import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { reportRealtimeAudio } from './report.ts';
 import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 import { openWorkletPath } from './workletPath.ts';
+
+const backlogLimit = 2000;
+
+/** Takes the frames that the device's own recorder has cut already. */
+function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
+  let take: TakeFrame | undefined = takeFrame;
+  recorder.onFrame = ({ pcm, level, startMs, durationMs }) => {
+    const startedAt = currentTake()?.clock.startedAt;
+    const recordedMs = startedAt === undefined ? 0 : performance.now() - startedAt;
+    const backlogMs = Math.round(recordedMs - startMs - durationMs);
+    if (backlogMs > backlogLimit)
+      reportRealtimeAudio('native_backlog_delivered', { native_backlog_ms: backlogMs });
+    return take?.({ audio: pcm, level, lagMs: 0, startMs: Math.round(startMs) });
+  };
+  return {
+    reset: () => {},
+    async flush() {
+      const isPausing = useRecorderStore.getState().paused || channel.capturePhase !== 'capturing';
+      await (isPausing ? recorder.pause() : recorder.drain());
+      return true;
+    },
+    // The recorder keeps its listener: the level meter may have wrapped it.
+    detach: () => void (take = undefined),
+  };
+}
+
+/** For browsers without audio worklets. What is left in the buffer at the end is lost. */
+function openScriptPath(context: AudioContext, takeFrame: TakeFrame): CapturePath {
+  const node = context.createScriptProcessor(4096, 1, 1);
+  let resetAt = context.currentTime;
+  node.onaudioprocess = ({ playbackTime, inputBuffer }) => {
+    if (playbackTime < resetAt) return;
+    const samples = inputBuffer.getChannelData(0);
+    takeFrame({
+      audio: floatToPcm16(samples),
+      level: audioLevelFromSamples(samples),
+      lagMs: Math.max(0, (context.currentTime - playbackTime) * 1000),
+    });
+  };
+  return {
+    node,
+    reset: () => void (resetAt = context.currentTime),
+    flush: async () => false,
+    detach: () => void (node.onaudioprocess = null),
+  };
+}
 
 /** Builds the way from a captured stream to the queue. `startRealtimeCapture` opens it. */
 export async function createRealtimeAudioGraph(

@@ -1,13 +1,37 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { channel } from '../channel/channel.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { holdForLiveEdge } from './liveEdge.ts';
 import type { SendOutcome } from './pacer.ts';
-import { readPersistedAudioPage } from './persistedAudio.ts';
 import { isSocketCongested, isSocketReady } from './socketReadiness.ts';
+import { pauseForStorageFailure } from './storageFailure.ts';
+
+/** Queues the stored frames that follow the last one sent. */
+async function readPersistedAudioPage(
+  continuity: ManagedRecordingContinuity,
+  wake: () => void,
+): Promise<void> {
+  const { connection, persistedBatches } = channel;
+  if (connection.pageRead) return;
+  const read = {};
+  connection.pageRead = read;
+  const isRecording = channelGuard();
+  const isCurrent = () => isRecording() && channel.connection.pageRead === read;
+  const { socket } = connection;
+  try {
+    const isDraining = channel.capturePhase === 'draining';
+    const page = await continuity.recoverAudioPage(connection.sentSequence, isDraining);
+    if (isCurrent() && channel.connection.socket === socket) channel.queue = page;
+  } catch (failure) {
+    if (isCurrent()) pauseForStorageFailure(failure);
+  }
+  if (!isCurrent()) return;
+  channel.connection.pageRead = undefined;
+  if (channel.queue.length > 0 || channel.persistedBatches !== persistedBatches) wake();
+}
 
 /** Sends the first frame that waits, if the service can take it. `wake` is called once more has turned up. */
 export function sendNextRealtimeFrame(wake: () => void): SendOutcome {

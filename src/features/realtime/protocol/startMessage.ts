@@ -1,3 +1,4 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -5,15 +6,55 @@ import { create } from '#schema/runtime.ts';
 import {
   type RealtimeTranscribeClientMessage,
   RealtimeTranscribeClientMessageSchema,
+  type RealtimeTranscribeSummaryOptionsSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel } from '../channel/channel.ts';
 import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
-import {
-  realtimeMomentStartOptions,
-  realtimeSummaryStartOptions,
-  realtimeTranscriptTranslation,
-} from './startOptions.ts';
+import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#records/summary/detailLevel.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+
+/** The translations of the transcript that a session asks for. */
+function realtimeTranscriptTranslation(
+  isTranslated: boolean,
+  languages: readonly string[],
+  extraLanguage = '',
+): RealtimeClientMessage {
+  const outputLanguages = realtimeOutputLanguages(languages, extraLanguage);
+  return { translateTranscript: isTranslated && outputLanguages.length > 0, outputLanguages };
+}
+
+/** The live summary that a session asks for. */
+const realtimeSummaryStartOptions = (
+  detailLevel: SummaryDetailLevel,
+  outputLanguages: readonly string[] = [],
+): MessageInitShape<typeof RealtimeTranscribeSummaryOptionsSchema> => ({
+  options: {
+    detailLevel: summaryDetailLevelToEnum(detailLevel),
+    outputLanguages: [...outputLanguages],
+  },
+  liveSummary: { enabled: true, blocks: true },
+});
+
+/** The moment that a session creates, and where on the time line of the recording the session begins. */
+const realtimeMomentStartOptions = (
+  identity: RecordingIdentity | undefined,
+  isManaged: boolean,
+  audioOffsetMs?: number,
+): RealtimeClientMessage => ({
+  title: identity?.title ?? '',
+  managedMoment: isManaged && identity !== undefined,
+  ...(isManaged &&
+    identity && {
+      managedMomentIdempotencyKey: identity.idempotencyKey,
+      managedMomentOccurredAt: dateTextToTimestamp(identity.occurredAt),
+      managedMomentTimeZone: identity.timeZone,
+      recordingAudioOffsetMs:
+        audioOffsetMs === undefined ? undefined : BigInt(Math.round(audioOffsetMs)),
+    }),
+});
 
 /** After so many seconds without a voice the service pauses a recording that somebody forgot. */
 const silenceTimeoutSeconds = 120;

@@ -5,12 +5,39 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { AvatarPicker } from '../AvatarPicker.tsx';
+import { AvatarUploadDialog } from '../AvatarUploadDialog.tsx';
 import { SettingsProfileCard } from '../SettingsProfileCard.tsx';
 import { AccountDeletion } from './AccountDeletion.tsx';
 import { AccountExits } from './AccountExits.tsx';
 import { SignInSection } from './SignInSection.tsx';
 import { NicknameSheet } from './NicknameSheet.tsx';
-import { OwnAvatar } from './OwnAvatar.tsx';
+
+/** The user's picture, a press on which chooses another one. */
+function OwnAvatar() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const user = useAuthStore((session) => session.user);
+  const [file, setFile] = useState<File>();
+
+  return (
+    <>
+      <AvatarPicker
+        label={t('settings.changeAvatar')}
+        name={getUserDisplayNameOrUsername(user)}
+        src={user?.avatar_url}
+        size={56}
+        onPick={setFile}
+      />
+      <AvatarUploadDialog
+        file={file}
+        onClose={() => setFile(undefined)}
+        onSaved={() => showToast(t('common.saved'), 'success')}
+      />
+    </>
+  );
+}
 
 function OwnProfile() {
   const { t } = useTranslation();

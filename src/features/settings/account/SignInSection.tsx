@@ -6,16 +6,87 @@ import { BindContactSheet } from '#features/account/signin/account/BindContactSh
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
-import { MailIcon, PhoneIcon } from '#ui/icons/icons.ts';
+import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { accountApi } from '#features/account/api.ts';
+import { hasWechatAuthPlugin } from '#features/account/elsewhere/nativeSignIn.ts';
+import {
+  useAppleSignInAvailable,
+  useWechatAuthAvailable,
+} from '#features/account/elsewhere/useNativeSignIn.ts';
+import { canUseWechatWebSignIn } from '#features/account/elsewhere/wechatStates.ts';
+import { AppleAccountActions } from '#features/account/signin/account/AppleAccountActions.tsx';
+import { useAppleBinding } from '#features/account/signin/account/useAppleBinding.ts';
+import { useWechatBinding } from '#features/account/signin/account/useWechatBinding.ts';
+import { isPlainBrowserBuild } from '#hosts/facts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
-import { AppleRow } from './AppleRow.tsx';
 import { PasswordRow } from './PasswordRow.tsx';
-import { isBound, isOffered } from './signInMethods.ts';
-import { WechatRow } from './WechatRow.tsx';
+import { canUnbindApple, isBound, isOffered } from './signInMethods.ts';
+
+function AppleRow() {
+  const { t } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const config = useAuthConfigStore((state) => state.config);
+  const available = useAppleSignInAvailable();
+  const bound = isBound(user, 'apple');
+  const canBind = available && isOffered(config, 'apple');
+  const { appleBinding, startAppleBinding, unbindApple } = useAppleBinding(canBind);
+  if (!bound && !canBind) return null;
+  return (
+    <SettingsRow
+      icon={KeyRoundIcon}
+      label="Apple ID"
+      value={t(bound ? 'settings.bound' : 'settings.notBound')}
+      action={
+        <AppleAccountActions
+          bound={bound}
+          canBind={canBind}
+          canUnbind={canUnbindApple(user)}
+          busy={appleBinding}
+          onBind={startAppleBinding}
+          onUnbind={unbindApple}
+        />
+      }
+    />
+  );
+}
+
+function WechatRow() {
+  const { t } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const config = useAuthConfigStore((state) => state.config);
+  const nativeWorks = useWechatAuthAvailable();
+  const [webWorks] = useState(() => isPlainBrowserBuild() && canUseWechatWebSignIn());
+  const bound = isBound(user, 'wechat');
+  const canBind = (nativeWorks || webWorks) && isOffered(config, 'wechat');
+  const { wechatBinding, startWechatBinding } = useWechatBinding(canBind);
+  if (!bound && !canBind) return null;
+
+  const waitingKey = hasWechatAuthPlugin()
+    ? 'settings.wechatAuthorizing'
+    : 'settings.wechatBinding';
+  return (
+    <SettingsRow
+      icon={MessageCircleIcon}
+      label={t('settings.wechat')}
+      value={t(bound ? 'settings.bound' : 'settings.notBound')}
+      action={
+        !bound && (
+          <Button
+            variant="secondary"
+            size="sm"
+            disabled={wechatBinding}
+            onClick={startWechatBinding}
+          >
+            {t(wechatBinding ? waitingKey : 'settings.bindWechat')}
+          </Button>
+        )
+      }
+    />
+  );
+}
 
 /** Whether the account has a password. */
 const usePasswordConfigured = () =>

@@ -1,10 +1,95 @@
+import { useState } from 'react';
 import { HotwordSection } from '#features/personal/hotwords/HotwordSection.tsx';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { ChevronRightIcon, FileSlidersIcon, FolderOpenIcon } from '#ui/icons/icons.ts';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { RowButton } from '../RowButton.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
-import { RecordingFolderRow } from './RecordingFolderRow.tsx';
-import { SummaryDetailRow } from './SummaryDetailRow.tsx';
+import { SettingsRow } from '../SettingsRow.tsx';
+
+/** Where the desktop application keeps recordings; nothing elsewhere. */
+function RecordingFolderRow() {
+  const { t } = useTranslation();
+  const [recordings] = useState(getLocalRecordingStore);
+  const { save } = useSaving();
+  const folder = useLoaded(
+    recordings && 'folder',
+    async () => (await recordings!.getSettings()).directory,
+  );
+  if (!recordings) return null;
+
+  const choose = () =>
+    save(async () => {
+      const { directory } = await recordings.chooseDirectory();
+      if (!directory) throw new Error('No folder was chosen');
+      folder.replace(directory);
+    }, t('settings.recordingStorageChangeFailed'));
+
+  let value = <>{t('common.loading')}</>;
+  if (folder.value) value = <span title={folder.value}>{folder.value}</span>;
+  else if (folder.error !== undefined) {
+    const message = t('settings.recordingStorageReadFailed');
+    value = <ErrorNotice message={message} onRetry={folder.reload} />;
+  }
+  return (
+    <SettingsRow
+      icon={FolderOpenIcon}
+      label={t('settings.recordingStorage')}
+      mono={Boolean(folder.value)}
+      value={value}
+      action={<RowButton onClick={choose}>{t('settings.recordingStorageChange')}</RowButton>}
+    />
+  );
+}
+
+const StandIn = ({ failure, onRetry }: StandInProps) => (
+  <div className="h-96">{!!failure && <LoadFailedView cause={failure} onRetry={onRetry} />}</div>
+);
+
+const SummaryDetailSheet = lazyPart(
+  'summary-detail',
+  async () => (await import('./SummaryDetailSheet.tsx')).SummaryDetailSheet,
+  StandIn,
+);
+
+function SummaryDetailRow() {
+  const { t } = useTranslation();
+  const level = useRecorderStore((recorder) => recorder.summaryDetailLevel);
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <SettingsRow
+        icon={FileSlidersIcon}
+        label={t('record.summaryDetail.label')}
+        value={t(`record.summaryDetail.${level}`)}
+        action={
+          <RowButton aria-haspopup="dialog" onClick={() => setOpen(true)}>
+            {t('common.edit')}
+            <ChevronRightIcon size={14} />
+          </RowButton>
+        }
+      />
+      <FloatingSheet
+        open={open}
+        onClose={() => setOpen(false)}
+        title={t('record.summaryDetail.label')}
+        width={560}
+        className="max-h-full"
+      >
+        <SummaryDetailSheet onContinue={() => setOpen(false)} />
+      </FloatingSheet>
+    </>
+  );
+}
 
 export function RecordingPanel() {
   const { t } = useTranslation();

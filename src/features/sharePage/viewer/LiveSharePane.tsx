@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { LatestButton } from '#ui/pane/LatestButton.tsx';
-import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
+import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 

@@ -1,5 +1,65 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { drawInWebkit, isWebkit } from './drawInWebkit.ts';
+import { createCanvas, decodeImage, encodeCanvas } from '#ui/image/pictures.ts';
+
+const isWebkit = (userAgent: string): boolean =>
+  /AppleWebKit\//.test(userAgent) && !/(Chrome|Chromium|Edg)\//.test(userAgent);
+
+const imageType = 'data:image/svg+xml;charset=utf-8,';
+
+/** WebKit draws a picture within a drawing only when it is a PNG that it has seen before. */
+async function embedPictures(drawing: Document, shown: HTMLImageElement[]): Promise<void> {
+  const copies = [...drawing.querySelectorAll('img')];
+  if (copies.length !== shown.length) throw new Error('Poster images changed during export');
+  const canvas = createCanvas(0, 0);
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('Canvas unavailable');
+  for (const [place, copy] of copies.entries()) {
+    const image = shown[place]!;
+    if (!image.src.startsWith('data:image/png;')) {
+      canvas.width = image.naturalWidth;
+      canvas.height = image.naturalHeight;
+      context.drawImage(image, 0, 0);
+      copy.setAttribute('src', canvas.toDataURL('image/png'));
+    }
+    copy.removeAttribute('srcset');
+    copy.setAttribute('decoding', 'sync');
+    copy.setAttribute('loading', 'eager');
+  }
+  await Promise.all(copies.map((copy) => decodeImage(copy.getAttribute('src')!)));
+}
+
+interface Drawing {
+  width?: number;
+  height?: number;
+  pixelRatio: number;
+}
+
+/** Makes a picture of an element out of its drawing, in browsers that leave half of it out at the first try. */
+async function drawInWebkit(
+  element: HTMLElement,
+  address: string,
+  { width = element.offsetWidth, height = element.offsetHeight, pixelRatio }: Drawing,
+): Promise<Blob | null> {
+  const text = decodeURIComponent(address.slice(address.indexOf(',') + 1));
+  const drawing = new DOMParser().parseFromString(text, 'image/svg+xml');
+  await embedPictures(drawing, [...element.querySelectorAll('img')]);
+  const whole = new XMLSerializer().serializeToString(drawing);
+  const image = await decodeImage(imageType + encodeURIComponent(whole));
+  const canvas = createCanvas(width * pixelRatio, height * pixelRatio);
+  try {
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('Canvas unavailable');
+    for (let time = 0; time < 2; time += 1) {
+      await new Promise(requestAnimationFrame);
+      context.clearRect(0, 0, canvas.width, canvas.height);
+      context.drawImage(image, 0, 0, canvas.width, canvas.height);
+    }
+    return await encodeCanvas(canvas, 'image/png');
+  } finally {
+    // Safari keeps the memory of a canvas for long.
+    canvas.width = canvas.height = 0;
+  }
+}
 
 /** In pixels. */
 export interface PosterSize {

@@ -1,3 +1,4 @@
+import { Link } from 'react-router';
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { QrCode } from '#features/sharing/QrCode.tsx';
@@ -11,13 +12,83 @@ import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { StartButton } from '../landing/StartButton.tsx';
-import { DownloadCard } from './DownloadCard.tsx';
 import { buildDownloadEntries, type Downloads } from './downloadEntries.ts';
-import { InstallHelp } from './InstallHelp.tsx';
-import { buildInstallGuides } from './installGuides.ts';
+import { buildInstallGuides, type InstallGuide } from './installGuides.ts';
 import { useDownloads } from './useDownloads.ts';
 import { detectDesktopPlatform, isMobileUserAgent } from '#hosts/visitorDevice.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { copyText } from '#ui/environment/copyText.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 import { useHasSession } from '../useHasSession.ts';
+import type { DownloadEntry } from './downloadEntry.ts';
+
+function CardAction({ entry: { cta, to, url, external, copy } }: { entry: DownloadEntry }) {
+  const { t } = useTranslation();
+  const [copied, showCopied] = useBriefFlag(2000);
+  if (copy) {
+    return (
+      <Button
+        variant="secondary"
+        size="sm"
+        onClick={() => copyText(copy).then(showCopied, () => {})}
+      >
+        {copied ? t('download.cliCopied') : cta}
+      </Button>
+    );
+  }
+  if (!to && !url) return <span className="text-xs text-muted">{cta}</span>;
+  const elsewhere = external ? { target: '_blank', rel: 'noreferrer' } : {};
+  return (
+    <Button size="sm" asChild>
+      {to ? (
+        <Link to={to}>{cta}</Link>
+      ) : (
+        <a href={url} {...elsewhere}>
+          {cta}
+        </a>
+      )}
+    </Button>
+  );
+}
+
+function DownloadCard({ entry }: { entry: DownloadEntry }) {
+  const { icon: Icon, name, meta, hint, current } = entry;
+  return (
+    <li
+      data-current={current || undefined}
+      className="vl-card flex flex-wrap items-center gap-3 p-4 data-current:border-accent"
+    >
+      <Icon size={22} aria-hidden className="shrink-0 text-muted" />
+      <div className="min-w-0 flex-1 basis-24 wrap-break-word">
+        <h2 className="font-semibold">{name}</h2>
+        {(meta ?? hint) && <p className="text-xs text-muted">{meta ?? hint}</p>}
+      </div>
+      <CardAction entry={entry} />
+    </li>
+  );
+}
+
+function InstallHelp({ guides }: { guides: readonly InstallGuide[] }) {
+  const { t } = useTranslation();
+  return (
+    <PageSection title={t('download.install.title')} labelledBy="download-install-help">
+      <div className="grid gap-x-10 gap-y-6 sm:grid-cols-2">
+        {guides.map(({ key, titleKey, introKey, stepKeys, current }) => (
+          <div key={key} data-current={current || undefined}>
+            <h3 className="font-semibold">{t(titleKey)}</h3>
+            {introKey && <p className="text-muted">{t(introKey)}</p>}
+            <ol className="mt-1.5 grid list-decimal gap-1.5 pl-[1.4em] marker:text-faint">
+              {stepKeys.map((stepKey) => (
+                <li key={stepKey}>{t(stepKey)}</li>
+              ))}
+            </ol>
+          </div>
+        ))}
+      </div>
+    </PageSection>
+  );
+}
 
 const grid = 'grid gap-3 sm:grid-cols-2';
 

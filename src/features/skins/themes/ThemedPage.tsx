@@ -1,10 +1,44 @@
 import { MotionConfig } from 'motion/react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import { SkinProvider } from '../SkinProvider.tsx';
 import type { ThemePreferences } from './preferences.ts';
-import { themeAppearance } from './themes.ts';
-import { StyleLoader } from './StyleLoader.tsx';
+import { styleCategories } from './styleCategories.ts';
+import { latestStyles, loadStyles, stylesIn } from './styleLoading.ts';
+import { getTheme, themeAppearance } from './themes.ts';
 import { usePaintedTheme } from './usePaintedTheme.ts';
+
+const attributeOf = (category: string) => `data-ui2-${category}`;
+
+/** Dresses the components below it as the theme asks, once all that its styles draw has arrived. */
+function StyleLoader({ theme, children }: { theme: string; children: ReactNode }) {
+  const { appearance } = useSkinContext();
+  const wanted = JSON.stringify(stylesIn(appearance, getTheme(theme).styles));
+  const [loaded, setLoaded] = useState(latestStyles);
+  const isOnline = useOnlineState();
+
+  useLayoutEffect(() => {
+    let current = true;
+    void loadStyles(JSON.parse(wanted)).then((result) => current && setLoaded(result));
+    return () => {
+      current = false;
+    };
+    // What could not be had without a network comes with it.
+  }, [wanted, isOnline]);
+
+  useLayoutEffect(() => {
+    const root = document.documentElement;
+    for (const category of styleCategories)
+      root.setAttribute(attributeOf(category), loaded.styles[category]);
+    return () => {
+      for (const category of styleCategories) root.removeAttribute(attributeOf(category));
+    };
+  }, [loaded]);
+
+  return <SkinSlotOverrides slots={loaded.slots}>{children}</SkinSlotOverrides>;
+}
 
 interface ThemedPageProps extends ThemePreferences {
   children: ReactNode;

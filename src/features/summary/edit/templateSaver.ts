@@ -1,13 +1,36 @@
-import { beginEditSession } from '#transport/telemetry/editSession.ts';
+import { beginEditSession, type BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import type { Save } from '#ui/saving/autosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { readNewerDocument, recordDocumentConflict } from './documentConflict.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
 import type { WordsPlace } from '#ui/saving/wordsOnDevice.ts';
+
+type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
+
+/** The document as it is now, if somebody has changed it. One that cannot be read counts as unchanged. */
+async function readNewerDocument(
+  { document_id, revision }: KnownDocument,
+  language?: string,
+): Promise<SummaryDocument | undefined> {
+  try {
+    const current = await summaryDocumentsApi.getSummaryDocument(document_id, language);
+    return current.revision === revision ? undefined : current;
+  } catch {
+    return undefined;
+  }
+}
+
+function recordDocumentConflict(
+  { document_id: id, revision }: KnownDocument,
+  observed: number,
+  session: BehaviorEditSession,
+): void {
+  recordEtagConflict(session, { type: 'document', id }, String(revision), String(observed));
+}
 
 type Template = SummarySection['template_json'];
 

@@ -1,14 +1,55 @@
-import { memo } from 'react';
+import { memo, useContext } from 'react';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from '../text/AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { isPlainParagraph } from '../text/isPlainText.ts';
-import { BlockEvidence } from './BlockEvidence.tsx';
 import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
 import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
 import { blockMentionIdentity } from '#records/liveSummary/speakers.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
+import { LiveSegmentEvidenceContext } from './segmentEvidence.ts';
 import { StructuredBlock } from './StructuredBlock.tsx';
 import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
+
+interface LinesProps {
+  lines: LiveTranscriptSegment[];
+  onJumpToSegment: (segmentId: string) => void;
+}
+
+/** Drawn again only when one of its own lines changes, not with every line that is spoken. */
+const Lines = memo(
+  ({ lines, onJumpToSegment }: LinesProps) => (
+    <EvidencePopover
+      sources={lines.map(({ text, speaker = '' }) => ({ text, speaker }))}
+      locationLabels={lines.map(({ start_ms }) =>
+        start_ms === undefined ? '' : formatClock(start_ms / 1000),
+      )}
+      onJumpSource={(index) => onJumpToSegment(lines[index]!.segment_id!)}
+    />
+  ),
+  (before, after) =>
+    before.onJumpToSegment === after.onJumpToSegment &&
+    before.lines.length === after.lines.length &&
+    before.lines.every((line, index) => line === after.lines[index]),
+);
+
+interface BlockEvidenceProps {
+  segmentIds: readonly string[];
+  onJumpToSegment: (segmentId: string) => void;
+}
+
+/** The lines of the transcript that a block rests on, as far as they are there. */
+function BlockEvidence({ segmentIds, onJumpToSegment }: BlockEvidenceProps) {
+  const known = useContext(LiveSegmentEvidenceContext);
+  const lines = [...new Set(segmentIds)].flatMap((id) => {
+    const line = known.get(id);
+    return line?.text.trim() ? [line] : [];
+  });
+  if (lines.length === 0) return null;
+  return <Lines lines={lines} onJumpToSegment={onJumpToSegment} />;
+}
 
 const Inline = ({ text }: { text: string }) => <InlineSummaryText text={repairBoldSpacing(text)} />;
 

@@ -1,18 +1,29 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { createElement, memo, useCallback, useId, useState } from 'react';
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import { blockMentionIdentity } from '#records/liveSummary/speakers.ts';
 import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { ChevronDownIcon, FileTextIcon } from '#ui/icons/icons.ts';
+import { AnnotatedMarkdown } from '../text/AnnotatedMarkdown.tsx';
 import { BlockNode } from './BlockNode.tsx';
 import { blockRows } from './blockRows.ts';
-import { BlockTitle } from './BlockTitle.tsx';
 import {
   liveSummaryBlockTitle,
   type LiveSummaryOutline,
   type LiveSummarySection,
 } from './outline.ts';
 import { sectionIcon } from './sectionIcons.ts';
+
+/** A title or a heading, with the current names of those whom it mentions. */
+function BlockTitle({ block }: { block: LiveSummaryBlock }) {
+  const annotation = blockMentionIdentity(block, 'markdown');
+  if (annotation)
+    return <AnnotatedMarkdown inline="block" text={block.markdown} annotation={annotation} />;
+  return replaceSpeakerLabels(liveSummaryBlockTitle(block));
+}
 
 const ease = [0.22, 1, 0.36, 1] as const;
 

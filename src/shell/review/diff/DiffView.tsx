@@ -2,11 +2,83 @@ import { useMemo, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { Columns2Icon, EqualIcon, Rows3Icon } from '#ui/icons/icons.ts';
 import { DiffDecision } from './DiffDecision.tsx';
-import { countDiffStats, diffLines } from './diffLines.ts';
-import { SplitDiffTable } from './SplitDiffTable.tsx';
-import { UnifiedDiffTable } from './UnifiedDiffTable.tsx';
+import { countDiffStats, type DiffLine, diffLines } from './diffLines.ts';
+import { lineTones, numberCell, tableLook, textCell } from './diffLook.ts';
+import { pairSplitRows } from './pairSplitRows.ts';
+
+const markers = { added: '+', removed: '−', context: ' ' };
+
+/** Both texts as one, with the removed lines still in it. */
+const UnifiedDiffTable = ({ lines }: { lines: DiffLine[] }) => (
+  <table className={tableLook}>
+    <colgroup>
+      <col className="w-9" />
+      <col className="w-9" />
+      <col className="w-5" />
+      <col />
+    </colgroup>
+    <tbody>
+      {lines.map(({ kind, before, after, text }, index) => (
+        <tr key={index} data-kind={kind} className={lineTones[kind]}>
+          <td className={numberCell}>{before}</td>
+          <td className={numberCell}>{after}</td>
+          <td className="text-center align-top select-none" aria-hidden="true">
+            {markers[kind]}
+          </td>
+          <td className={textCell}>{text}</td>
+        </tr>
+      ))}
+    </tbody>
+  </table>
+);
+
+/** The old text on the left, the new one on the right. */
+function SplitDiffTable({ lines }: { lines: DiffLine[] }) {
+  const { t } = useTranslation();
+  const rows = useMemo(() => pairSplitRows(lines), [lines]);
+  return (
+    <table className={tableLook}>
+      <colgroup>
+        <col className="w-9" />
+        <col />
+        <col className="w-9" />
+        <col />
+      </colgroup>
+      <thead className="sticky top-0 bg-panel font-sans text-muted">
+        <tr>
+          <th colSpan={2} className="px-3 py-1.5 text-start font-medium">
+            {t('ui2.threadView.review.diff.before')}
+          </th>
+          <th colSpan={2} className="px-3 py-1.5 text-start font-medium">
+            {t('ui2.threadView.review.diff.after')}
+          </th>
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map(({ before, after }, index) => (
+          <tr key={index}>
+            <td className={numberCell}>{before?.before}</td>
+            <DiffText line={before} />
+            <td className={numberCell}>{after?.after}</td>
+            <DiffText line={after} />
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+function DiffText({ line }: { line?: DiffLine }) {
+  const kind = line?.kind ?? 'empty';
+  return (
+    <td data-kind={kind} className={cn(textCell, lineTones[kind])}>
+      {line?.text}
+    </td>
+  );
+}
 
 const modes = {
   unified: { Table: UnifiedDiffTable, Icon: Rows3Icon },

@@ -1,11 +1,36 @@
 import { useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { EmptyAction } from '../EmptyAction.tsx';
 import { ArchivedThreads } from './ArchivedThreads.tsx';
 import { MoreToggle } from '../MoreToggle.tsx';
-import { NoThreads } from './NoThreads.tsx';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
 import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
 import { ThreadRows } from './ThreadRows.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+
+interface NoThreadsProps {
+  model: WorkspaceSidebarModel;
+  projectId?: string;
+}
+
+/** Stands in a list without threads: they are on their way, they failed to arrive, or there are none yet. */
+function NoThreads({ model, projectId }: NoThreadsProps) {
+  const { t } = useTranslation();
+  const nested = projectId !== undefined;
+  if (model.threadsLoading) return nested ? null : <SidebarSkeleton />;
+  if (model.threadsFailed && !nested) {
+    return (
+      <LoadFailedView variant="inline" cause={model.threadsError} onRetry={model.reloadThreads} />
+    );
+  }
+  return (
+    <EmptyAction nested={nested} onClick={() => model.newThread(projectId)}>
+      {t('ui2.shell.sidebar.startThread')}
+    </EmptyAction>
+  );
+}
 
 export const shownAtFirst = 5;
 

@@ -1,9 +1,74 @@
-import { chartTokens } from './charts.ts';
 import { defaultDark, type Palette, type TokenValues } from './defaultSkin.ts';
-import { lookTokens, type Look } from './look.ts';
+import { type Look, lookTokens } from './look.ts';
 import { people } from './people.ts';
-import { scaleTokens } from './scales.ts';
-import { mix } from './shades.ts';
+import { mix, shade } from './shades.ts';
+
+/** What is painted needs less depth than text of the same colour, and in the dark less light. */
+const paintDistance = { light: -0.26, dark: 0.06 };
+
+const composition = (part: string, color: string, distance: number): TokenValues => ({
+  [`--vl-composition-${part}`]: shade(color, distance),
+  [`--vl-composition-${part}-start`]: shade(color, distance - 0.12),
+  [`--vl-composition-${part}-end`]: shade(color, distance + 0.12),
+});
+
+const chart = (name: string, from: string, to: string, distance: number): TokenValues => ({
+  [`--vl-chart-${name}-start`]: shade(from, distance - 0.18),
+  [`--vl-chart-${name}-mid`]: shade(from, distance),
+  [`--vl-chart-${name}-end`]: shade(mix(from, to, 0.4), distance + 0.12),
+});
+
+/** Charts in the skin's own colours. */
+function chartTokens(look: Look, appearance: keyof typeof paintDistance): TokenValues {
+  const distance = paintDistance[appearance];
+  return {
+    ...composition('information', look.blue, distance),
+    ...composition('exploration', look.plum, distance),
+    ...composition('decision', look.warn, distance),
+    ...composition('action', look.success, distance),
+    ...composition('relationship', look.pink, distance),
+    ...chart('energy', look.success, look.blue, distance),
+    ...chart('blue', look.blue, look.plum, distance),
+    ...chart('warm', look.warn, look.danger, distance),
+  };
+}
+
+/** How far each step of a scale lies from its colour, towards white below zero and towards black above. */
+const brandSteps = {
+  50: -0.95,
+  100: -0.88,
+  200: -0.76,
+  300: -0.58,
+  400: -0.38,
+  500: -0.2,
+  600: -0.08,
+  700: 0,
+  800: 0.25,
+  900: 0.45,
+  950: 0.65,
+};
+const neutralSteps = {
+  50: -0.97,
+  100: -0.94,
+  200: -0.87,
+  300: -0.79,
+  500: -0.45,
+  700: -0.22,
+  800: -0.1,
+  900: 0,
+  950: 0.4,
+};
+
+const scale = (name: string, steps: Record<number, number>, color: string): TokenValues =>
+  Object.fromEntries(
+    Object.entries(steps).map(([step, distance]) => [`--${name}-${step}`, shade(color, distance)]),
+  );
+
+/** The scales of a look: its accent and its ink from nearly white to nearly black. */
+const scaleTokens = ({ accent, ink }: Look): TokenValues => ({
+  ...scale('brand', brandSteps, accent),
+  ...scale('neutral', neutralSteps, ink),
+});
 
 /** What a theme changes in the look on which it stands. */
 export interface Changes {

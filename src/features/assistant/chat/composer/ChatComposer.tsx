@@ -1,16 +1,70 @@
 import type { DragEvent } from 'react';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
+import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { formatShortcut } from '../shortcuts.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ComposerChips } from './ComposerChips.tsx';
 import { ComposerPanels } from './ComposerPanels.tsx';
 import { ComposerTools } from './ComposerTools.tsx';
-import { DictateButton } from './DictateButton.tsx';
+import { setDraft, writeOn } from './draftField.ts';
 import { DraftInput } from './DraftInput.tsx';
 import { ExecutionModeMenu } from './ExecutionModeMenu.tsx';
-import { SendButton } from './SendButton.tsx';
-import { useComposer } from './useComposer.ts';
+import { type Composer, useComposer } from './useComposer.ts';
+
+/** Lets the user speak the next message. */
+const DictateButton = ({ composer }: { composer: Composer }) => (
+  <VoiceDictationButton
+    scene="query"
+    value={composer.draft}
+    disabled={composer.busy}
+    inputRef={composer.field}
+    onStatusChange={composer.setDictation}
+    onChange={(text, caret) => {
+      composer.mentions.close();
+      setDraft(text);
+      if (document.activeElement === composer.field.current) writeOn(composer.field.current, caret);
+    }}
+  />
+);
+
+/** Sends the message, and stops the answer while one is coming. */
+function SendButton({ composer }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const look = 'rounded-full';
+  const stop = t('ui2.threadView.composer.stop');
+  // The keys belong to the header of a thread.
+  const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
+  return composer.busy ? (
+    <Button
+      size="icon-sm"
+      className={look}
+      aria-label={t('chat.stopGenerating')}
+      tooltip={hint}
+      // The second press of a double click was meant for the button that stood here.
+      onClick={onceClicked(composer.stop)}
+    >
+      <SquareIcon size={12} fill="currentColor" />
+    </Button>
+  ) : (
+    <Button
+      size="icon-sm"
+      // Whoever presses it all the same is told what is missing.
+      className={cn(look, composer.lacksWords && 'opacity-45')}
+      aria-label={t('common.send')}
+      disabled={!composer.canSend}
+      onClick={composer.send}
+    >
+      <ArrowUpIcon size={18} />
+    </Button>
+  );
+}
 
 /** From here on the user of a thread sees how much room is left. */
 const countedFrom = Math.floor(CHAT_INPUT_LIMIT * 0.8);

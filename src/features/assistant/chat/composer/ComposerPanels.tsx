@@ -1,8 +1,114 @@
 import type { KeyboardEvent } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
-import { MomentMentionPanel } from './MomentMentionPanel.tsx';
-import { SkillPickerPanel } from './SkillPickerPanel.tsx';
+import { NotebookTextIcon, SparklesIcon } from '#ui/icons/icons.ts';
+import { PanelOption } from './PanelOption.tsx';
 import type { Composer } from './useComposer.ts';
+import type { SkillPicker } from './useSkillPicker.ts';
+
+function Status({ mentions }: Composer) {
+  const { t } = useTranslation();
+  const { isFull, failed, loading, retry } = mentions;
+  if (!isFull && !failed && !loading) return null;
+  return (
+    <output className="flex items-center gap-2 border-t border-line px-3 py-2 text-xs text-muted">
+      {isFull ? t('chat.mentionLimit') : t(failed ? 'chat.mentionFailed' : 'common.loading')}
+      {!isFull && failed && (
+        <Button variant="link" size="sm" className="text-xs" onClick={() => void retry()}>
+          {t('common.retry')}
+        </Button>
+      )}
+    </output>
+  );
+}
+
+/** The moments that the user may mean. */
+function MomentMentionPanel({ composer }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const { id, mentions } = composer;
+  return (
+    <>
+      <div
+        id={`${id}-mentions`}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
+        role="listbox"
+        aria-label={t('chat.mentionTitle')}
+        className="min-h-0 overflow-y-auto p-1"
+      >
+        {mentions.options.map((moment, index) => (
+          <PanelOption
+            key={moment.id}
+            id={`${id}-mention-${index}`}
+            selected={index === mentions.index}
+            disabled={mentions.isFull}
+            onPick={() => mentions.pick(moment)}
+          >
+            <NotebookTextIcon size={16} className="text-muted" />
+            <span className="min-w-0 flex-1 truncate">{moment.title}</span>
+            <span className="text-xs text-faint tabular-nums">
+              {formatShortDateTime(moment.occurred_at || moment.created_at)}
+            </span>
+          </PanelOption>
+        ))}
+      </div>
+      <Status {...composer} />
+    </>
+  );
+}
+
+function statusKey({ loaded, failed, options }: SkillPicker) {
+  if (!loaded)
+    return failed ? 'assistant.settings.skills.loadFailed' : 'assistant.skillPicker.loading';
+  return options.length === 0 ? 'assistant.skillPicker.empty' : undefined;
+}
+
+/** The skills that the user may call. */
+function SkillPickerPanel({ composer: { id, skills } }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const status = statusKey(skills);
+  return (
+    <>
+      <div
+        id={`${id}-skills`}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
+        role="listbox"
+        aria-label={t('assistant.skillPicker.label')}
+        className="min-h-0 overflow-y-auto border-b border-line p-1 empty:hidden"
+      >
+        {skills.options.map((skill, index) => (
+          <PanelOption
+            key={skill.skill_id}
+            id={`${id}-skill-${index}`}
+            selected={index === skills.index}
+            onPick={() => skills.pick(skill)}
+          >
+            <SparklesIcon size={16} className="mt-0.5 self-start text-accent" />
+            <span className="grid min-w-0 flex-1">
+              <span className="truncate">
+                <span className="font-medium">/{skill.name}</span> {skill.title}
+              </span>
+              <span className="truncate text-xs text-muted">{skill.description}</span>
+            </span>
+          </PanelOption>
+        ))}
+      </div>
+      <div className="flex items-center gap-2 px-3 py-2 text-xs text-muted">
+        <output className="flex-1">{status && t(status)}</output>
+        <Link
+          to={appRoutes.assistantSettingsSection('skills')}
+          className="rounded-sm transition-colors hover:text-ink"
+          onPointerDown={(event) => event.preventDefault()}
+        >
+          {t('assistant.skillPicker.manage')}
+        </Link>
+      </div>
+    </>
+  );
+}
 
 /** What can be chosen while the user writes: moments after an at sign, skills after a slash. */
 export function ComposerPanels({ composer }: { composer: Composer }) {

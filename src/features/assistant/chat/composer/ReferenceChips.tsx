@@ -1,10 +1,34 @@
+import { useCallback, useState } from 'react';
+import { normalizeUploadMimeType } from '#records/assets/uploadMimeType.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { FileIcon, ImageIcon, NotebookTextIcon, XIcon } from '#ui/icons/icons.ts';
 import type { ChatInputReference } from '../input.ts';
-import { ReferenceImagePreview } from './ReferenceImagePreview.tsx';
+
+/** A small view of a picture that is still on the device. */
+function ReferenceImagePreview({ file }: { file: File }) {
+  const [unreadable, setUnreadable] = useState<File>();
+  const show = useCallback(
+    (image: HTMLImageElement) => {
+      const type = normalizeUploadMimeType(file.name, file.type, 'image');
+      image.src = URL.createObjectURL(new Blob([file], { type }));
+      return () => URL.revokeObjectURL(image.src);
+    },
+    [file],
+  );
+  return unreadable === file ? (
+    <ImageIcon size={20} className="text-faint" />
+  ) : (
+    <img
+      ref={show}
+      alt={file.name}
+      className="size-full object-cover"
+      onError={() => setUnreadable(file)}
+    />
+  );
+}
 
 const icons = { moment: NotebookTextIcon, image: ImageIcon, file: FileIcon };
 

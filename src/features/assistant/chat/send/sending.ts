@@ -1,4 +1,4 @@
-import { whileHere } from '#base/whileHere.ts';
+import { whileHere } from '#base/askToStay.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { Translate } from '#texts/texts.ts';

@@ -1,6 +1,9 @@
 import { useState } from 'react';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { Badge } from '#ui/common/Badge.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -12,7 +15,40 @@ import type { Skill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 import { SkillEditor } from './SkillEditor.tsx';
 import { SkillLibrary } from './SkillLibrary.tsx';
-import { SkillRow } from './SkillRow.tsx';
+
+interface SkillRowProps {
+  skill: Skill;
+  disabled: boolean;
+  onEdit: () => void;
+  onDelete: () => void;
+}
+
+function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
+  const { t } = useTranslation();
+  const { title, name, description, library_id } = skill;
+  const edit = t('common.editNamed', { name: title });
+  return (
+    <li className="flex items-center gap-3 py-3 pr-2 pl-4">
+      <SparklesIcon size={18} className="shrink-0 text-muted" />
+      <div className="min-w-0 flex-1">
+        <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+          <span className="font-medium wrap-anywhere">{title}</span>
+          <Badge mono>/{name}</Badge>
+          {library_id && <Badge>{t('assistant.settings.skills.fromLibrary')}</Badge>}
+        </div>
+        <p className="text-muted wrap-anywhere">{description}</p>
+      </div>
+      <div className="flex shrink-0">
+        <EditIconButton label={edit} disabled={disabled} onClick={onEdit} />
+        <DeleteIconButton
+          label={t('common.deleteNamed', { name: title })}
+          disabled={disabled}
+          onClick={onDelete}
+        />
+      </div>
+    </li>
+  );
+}
 
 /** What the assistant knows how to do, and what it could learn. */
 export function SkillsTab() {

@@ -1,10 +1,104 @@
+import { useEffect, useState } from 'react';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Share2Icon } from '#ui/icons/icons.ts';
+import { recordSummaryFavorite } from '#transport/telemetry/behaviorAnalytics.ts';
+import { cn } from '#ui/base/cn.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import {
+  CopyIcon,
+  DownloadIcon,
+  FileHeadphoneIcon,
+  FileTextIcon,
+  FileTypeIcon,
+  ImageIcon,
+  Share2Icon,
+  StarIcon,
+} from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { DetailMenu } from './DetailMenu.tsx';
 import { DetailToggle } from './DetailToggle.tsx';
-import { ExportMenu } from './ExportMenu.tsx';
-import { FavoriteToggle } from './FavoriteToggle.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
+
+interface ExportMenuProps {
+  onCopy?: () => void;
+  onWord?: () => void;
+  onMarkdown?: () => void;
+  onLongImage?: () => void;
+  onPdf?: () => void;
+  onAudio?: () => void;
+}
+
+/** The ways to take a moment along. Those that are not given are not offered. */
+function ExportMenu(handlers: ExportMenuProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const entries = [
+    { label: t('detail.copyFull'), Icon: CopyIcon, run: handlers.onCopy },
+    { label: t('detail.exportWord'), Icon: FileTextIcon, run: handlers.onWord },
+    { label: t('detail.exportMarkdown'), Icon: DownloadIcon, run: handlers.onMarkdown },
+    { label: t('detail.exportLongImage'), Icon: ImageIcon, run: handlers.onLongImage },
+    { label: t('detail.exportPdf'), Icon: FileTypeIcon, run: handlers.onPdf },
+    { label: t('detail.exportAudio'), Icon: FileHeadphoneIcon, run: handlers.onAudio },
+  ];
+  const label = t('detail.exportOptions');
+  if (entries.every(({ run }) => !run)) return null;
+  return (
+    <DropdownMenu.Root open={open} onOpenChange={setOpen} modal={false}>
+      <DropdownMenu.Trigger asChild>
+        <DetailToggle label={label} pressed={open}>
+          <DownloadIcon size={18} />
+        </DetailToggle>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content align="end" aria-label={label}>
+        {entries.map(
+          ({ label: text, Icon, run }) =>
+            run && (
+              <DropdownMenu.Item key={text} onSelect={run}>
+                <Icon size={16} />
+                {text}
+              </DropdownMenu.Item>
+            ),
+        )}
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}
+
+/** Whether a moment is a favourite on this device. */
+const momentReaction = (momentId: number) =>
+  storedRecord(`vorlane.moment_reaction.${momentId}`, (stored) => ({
+    fav: isRecord(stored) && stored.fav === true,
+  }));
+
+function FavoriteToggle({ momentId }: { momentId: number }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [favorite, setFavorite] = useState(() => momentReaction(momentId).read().fav);
+  const [turnedOn, setTurnedOn] = useState(false);
+  useEffect(() => {
+    // Another window may change it, too.
+    const follow = () => setFavorite(momentReaction(momentId).read().fav);
+    window.addEventListener('storage', follow);
+    return () => window.removeEventListener('storage', follow);
+  }, [momentId]);
+  function flip() {
+    const fav = !favorite;
+    setFavorite(fav);
+    setTurnedOn(fav);
+    momentReaction(momentId).write({ fav });
+    recordSummaryFavorite(momentId, fav);
+    show(t(fav ? 'detail.favAdded' : 'detail.favRemoved'), 'success');
+  }
+  return (
+    <DetailToggle label={t('detail.favorite')} pressed={favorite} onClick={flip}>
+      <StarIcon
+        size={18}
+        className={cn(favorite && 'fill-current text-warn', turnedOn && 'vl-detail-star')}
+      />
+    </DetailToggle>
+  );
+}
 
 /** What can be done with a moment as a whole. */
 export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) {

@@ -1,14 +1,52 @@
 import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { BookMarkedIcon, FolderMinusIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
+import {
+  BookMarkedIcon,
+  FilePenLineIcon,
+  FileTextIcon,
+  FolderMinusIcon,
+  FolderPlusIcon,
+  WandSparklesIcon,
+} from '#ui/icons/icons.ts';
 import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { spokenSegments } from '../../transcript/transcriptRows.ts';
-import { DetailEditActions } from './DetailEditActions.tsx';
+import type { DetailTab } from '../rules/content.ts';
 import { MenuEntry } from './MenuEntry.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 import { useTakeOut } from './useTakeOut.tsx';
+
+interface DetailEditActionsProps {
+  tab: DetailTab;
+  onEdit?: () => void;
+  onBatchEdit?: () => void;
+  onRegenerate?: () => void;
+}
+
+/** The ways to change a summary or a transcript. Those that are not given are not offered. */
+function DetailEditActions({ tab, onEdit, onBatchEdit, onRegenerate }: DetailEditActionsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {onEdit && (
+        <MenuEntry icon={FilePenLineIcon} onClick={onEdit}>
+          {t(tab === 'summary' ? 'ui2.summaryTemplateEditing.title' : 'detail.editTranscript')}
+        </MenuEntry>
+      )}
+      {onBatchEdit && (
+        <MenuEntry icon={FileTextIcon} onClick={onBatchEdit}>
+          {t('detail.transcriptBatchEdit')}
+        </MenuEntry>
+      )}
+      {onRegenerate && (
+        <MenuEntry icon={WandSparklesIcon} onClick={onRegenerate}>
+          {t('detail.regenerateSummary')}
+        </MenuEntry>
+      )}
+    </>
+  );
+}
 
 function EditActions({ workspace }: { workspace: MomentWorkspace }) {
   const { moment, tab, offers, transcriptEditing } = workspace;

@@ -4,8 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
-import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
-import { isUnreadableCode } from '#records/moments/unreadable.ts';
+import { isNoSpeechCode, isUnreadableCode } from '#records/moments/noSpeech.ts';
 import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 
 /** What the user reads of a failed processing, and what a support team needs of it. */

@@ -4,7 +4,7 @@ import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { MicIcon } from '#ui/icons/icons.ts';
+import { MicIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -13,9 +13,51 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import { isSettled, type Moment } from '#records/moments/moment.ts';
-import { RecentMomentCard } from './RecentMomentCard.tsx';
-import { RecentMomentRow } from './RecentMomentRow.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
+import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
+import { RecentMomentCard, type RecentMomentProps } from './RecentMomentCard.tsx';
 import { timelineTitle } from '../row/timelineTitle.ts';
+
+interface RecentMomentRowProps extends RecentMomentProps {
+  /** Opens it beside the page. */
+  onReview?: () => void;
+}
+
+/** A recent moment as a row of the workspace. */
+function RecentMomentRow({ moment, title, date, onOpen, onReview }: RecentMomentRowProps) {
+  const { t } = useTranslation();
+  const { status, live, preview } = useMomentDisplay(moment);
+  const isOnItsWay = !live && ['processing', 'pending', 'uploaded'].includes(status);
+  return (
+    <li className="vl-u2-row flex items-center" data-type={moment.type} data-status={status}>
+      <Tooltip label={title}>
+        <button type="button" className="vl-u2-row__hit" data-list-item="" onClick={onOpen}>
+          <span className="vl-u2-row__leading">
+            {isOnItsWay ? <Spinner size={14} /> : <MomentTypeIcon moment={moment} live={live} />}
+          </span>
+          <span className="vl-u2-row__text">
+            <span className="vl-u2-row__title">{title}</span>
+            {preview && <span className="vl-u2-row__description">{preview}</span>}
+          </span>
+          <span className="vl-u2-row__meta">{date}</span>
+        </button>
+      </Tooltip>
+      {onReview && (
+        <IconButton
+          className="vl-reach size-8 text-muted hover:text-ink"
+          aria-label={t('ui2.shellPages.openInReview', { title })}
+          tooltip={t('ui2.shellPages.openInReviewShort')}
+          onClick={onReview}
+        >
+          <PanelRightOpenIcon size={16} />
+        </IconButton>
+      )}
+    </li>
+  );
+}
 
 interface RecentMomentsSectionProps {
   moments: Moment[];

@@ -1,5 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
@@ -10,9 +11,23 @@ import { readableTranscript } from '../../detail/rules/content.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { spokenSegments } from '../transcriptRows.ts';
-import { firstShownSegment } from './firstShownSegment.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
 import { transcriptTurn } from './transcriptSaver.ts';
+
+/** The first segment of a drawn transcript that the user can see. */
+function firstShownSegment(transcript: HTMLElement): string | undefined {
+  const scroller = scrollParentOf(transcript);
+  const view = scroller?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };
+  // The toolbar stays over the text that scrolls under it.
+  const toolbar = scroller?.querySelector('[data-detail-toolbar]')?.getBoundingClientRect();
+  const top = Math.max(0, view.top, toolbar?.bottom ?? 0);
+  const bottom = Math.min(window.innerHeight, view.bottom);
+  const rows = transcript.querySelectorAll<HTMLElement>('[data-segment-id]');
+  return [...rows].find((row) => {
+    const box = row.getBoundingClientRect();
+    return box.bottom > top && box.top < bottom;
+  })?.dataset.segmentId;
+}
 
 /** What of a transcript is edited. */
 type Edited =

@@ -1,12 +1,88 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { drawTreeLines } from '#features/summary/tree/attachTreePainter.ts';
 import './mocks.css';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Connector } from './Connector.tsx';
+import { ChevronUpIcon, FileTextIcon, ListChecksIcon } from '#ui/icons/icons.ts';
+import { connectorPath } from './connectorPath.ts';
 import { MockStatus } from './MockStatus.tsx';
-import { type MockSection, MockTree } from './MockTree.tsx';
+import type { MockNodeStep, MockViewState } from './mockSteps.ts';
 import type { MockLoop } from './useMockLoop.ts';
+
+interface ConnectorProps {
+  frame: RefObject<HTMLElement | null>;
+  node: MockNodeStep;
+}
+
+/** Leads from what was said to what became of it. */
+function Connector({ frame, node }: ConnectorProps) {
+  const curve = useRef<SVGPathElement>(null);
+  useLayoutEffect(() => {
+    curve.current!.setAttribute('d', connectorPath(frame.current!, node) ?? '');
+  }, [frame, node]);
+  return (
+    <svg className="vl-mock__connector" aria-hidden>
+      <path ref={curve} pathLength={1} />
+    </svg>
+  );
+}
+
+interface MockNode {
+  text: string;
+  /** Small print below it. */
+  note?: string;
+}
+
+interface MockSection {
+  heading: string;
+  nodes: readonly MockNode[];
+}
+
+interface MockTreeProps {
+  title: string;
+  sections: readonly MockSection[];
+  view: MockViewState;
+}
+
+/** A summary that grows point by point. */
+function MockTree({ title, sections, view }: MockTreeProps) {
+  if (!view.root && view.sections === 0) return null;
+  return (
+    <div ref={drawTreeLines} data-vl-tree="flow" data-vl-tree-key="promo-ch1">
+      <p data-vl-tree="root">
+        <FileTextIcon size={16} data-vl-tree="anchor" />
+        {title}
+      </p>
+      <div data-vl-tree="branches">
+        {sections.slice(0, view.sections).map(({ heading, nodes }, section) => (
+          <div key={heading} data-vl-tree="section">
+            <p data-vl-tree="heading">
+              <ListChecksIcon size={15} data-vl-tree="anchor" />
+              <span className="flex-1">{heading}</span>
+              <ChevronUpIcon size={14} className="text-faint" />
+            </p>
+            <ul data-vl-tree="content">
+              {nodes.slice(0, view.nodes[section]).map(({ text, note }, index) => (
+                <li
+                  key={text}
+                  data-vl-tree="row"
+                  data-node={`${section}-${index}`}
+                  data-active={
+                    (view.active?.section === section && view.active.index === index) || undefined
+                  }
+                >
+                  {text}
+                  {note && <small>{note}</small>}
+                </li>
+              ))}
+            </ul>
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}
 
 interface MockFrameProps {
   loop: MockLoop;

@@ -1,6 +1,38 @@
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { followSight } from '#ui/environment/followSight.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
-import { ElapsedClock } from './ElapsedClock.tsx';
+import { formatElapsed } from './formatElapsed.ts';
+
+interface ElapsedClockProps {
+  startSeconds: number;
+  paused: boolean;
+}
+
+/** Runs on while it can be seen. */
+function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
+  const clock = useRef<HTMLSpanElement>(null);
+  const [elapsed, setElapsed] = useState(startSeconds);
+
+  useEffect(() => {
+    if (paused) return undefined;
+    let timer: ReturnType<typeof setInterval> | undefined;
+    const stopFollowing = followSight(clock.current!, (isSeen) => {
+      clearInterval(timer);
+      if (isSeen) timer = setInterval(() => setElapsed((seconds) => seconds + 1), 1000);
+    });
+    return () => {
+      stopFollowing();
+      clearInterval(timer);
+    };
+  }, [paused]);
+
+  return (
+    <span ref={clock} className="tabular-nums">
+      {formatElapsed(elapsed)}
+    </span>
+  );
+}
 
 interface MockStatusProps {
   wrapped: boolean;

@@ -1,7 +1,37 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
-import { enrollmentStep, isSlotAssessing, isSlotSaved, requiredSlots } from './slots.ts';
-import { useVoiceprintEnrollmentFlow } from './useVoiceprintEnrollmentFlow.ts';
+import { createEnrollmentFlow } from './enrollmentFlow.ts';
+import {
+  enrollmentStep,
+  isFlowProcessing,
+  isSlotAssessing,
+  isSlotSaved,
+  requiredSlots,
+} from './slots.ts';
+
+/** In milliseconds. */
+const pollDelay = 1200;
+
+/** The enrollment of one voice, which the component follows as long as the service is at work. */
+function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
+  const { store, load, ...actions } = useMemo(
+    () => createEnrollmentFlow(kind, targetFeatureId),
+    [kind, targetFeatureId],
+  );
+  const state = useStore(store);
+  const { flow, busy, error } = state;
+
+  useEffect(load, [load]);
+
+  useEffect(() => {
+    if (!flow || !isFlowProcessing(flow) || busy || error !== undefined) return undefined;
+    const timer = setTimeout(load, pollDelay);
+    return () => clearTimeout(timer);
+  }, [flow, busy, error, load]);
+
+  return { ...state, ...actions };
+}
 
 interface EnrollmentSlotsOptions {
   /** Keeps enrollments of different voices apart. */
