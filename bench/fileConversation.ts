@@ -9,8 +9,8 @@ import {
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { State } from '../service/ground/state.ts';
-import type { Shelves } from '../service/shelves.ts';
-import { fileTranscript } from '../service/summary/results.ts';
+import type { Collections } from '../service/shelves.ts';
+import { saveTranscript } from '../service/summary/results.ts';
 
 const lineMs = 4000;
 
@@ -21,9 +21,9 @@ interface Conversation {
 }
 
 /** Gives somebody a conversation that is written down, and not summed up yet. */
-export function fileConversation(
+export function seedConversation(
   state: State,
-  shelves: Shelves,
+  shelves: Collections,
   uid: number,
   { title, at = timestampNow(), lines }: Conversation,
 ) {
@@ -38,7 +38,7 @@ export function fileConversation(
     }),
   );
   shelves.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
-  fileTranscript(shelves, uid, id, runId, segments, at);
+  saveTranscript(shelves, uid, id, runId, segments, at);
   const moment = {
     id,
     title,

@@ -1,9 +1,9 @@
 import { State } from '../service/ground/state.ts';
-import { openShelves } from '../service/shelves.ts';
+import { openCollections } from '../service/shelves.ts';
 import { accountsOf } from '../service/signin/accounts.ts';
-import { fileSummary } from '../service/summary/results.ts';
+import { saveSummary } from '../service/summary/results.ts';
 import { section, sourceOf } from '../service/summary/section.ts';
-import { fileConversation } from './fileConversation.ts';
+import { seedConversation } from './fileConversation.ts';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
 
@@ -15,11 +15,11 @@ interface About {
 }
 
 /** Gives the sample account a moment, while no service runs in the folder. */
-export function fileMoment(folder: string, { title, lines, items }: About): void {
+export function seedMoment(folder: string, { title, lines, items }: About): void {
   const state = new State(folder);
-  const shelves = openShelves(state);
+  const shelves = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
-  const { runId, segments } = fileConversation(state, shelves, uid, {
+  const { runId, segments } = seedConversation(state, shelves, uid, {
     title,
     lines: Array.from({ length: lines }, (_, line) => ({
       text: `${sentence} ${line}`,
@@ -34,7 +34,7 @@ export function fileMoment(folder: string, { title, lines, items }: About): void
   const quarter = items / 4;
   const part = (index: number) => statements.slice(index * quarter, (index + 1) * quarter);
 
-  fileSummary(shelves, uid, runId, {
+  saveSummary(shelves, uid, runId, {
     title,
     language: 'en',
     sections: [

@@ -13,7 +13,10 @@ const answer =
   'Everybody agreed to **look at the numbers** again:\n\n- before the next meeting\n- with the people who were there';
 
 /** Gives the sample account a thread with the assistant, while no service runs in the folder. */
-export function fileThread(folder: string, { title, length }: { title: string; length: number }) {
+export function seedChatThread(
+  folder: string,
+  { title, length }: { title: string; length: number },
+) {
   const state = new State(folder);
   const { id: uid } = accountsOf(state).all()[0]!;
   const timeOf = (message: number) =>

@@ -1,12 +1,12 @@
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
-import { openThread, say } from '../service/assistant/threads.ts';
+import { openThread, addMessage } from '../service/assistant/threads.ts';
 import { State } from '../service/ground/state.ts';
 import { MomentSearch } from '../service/moments/search.ts';
 import { startService } from '../service/service.ts';
-import { openShelves } from '../service/shelves.ts';
+import { openCollections } from '../service/shelves.ts';
 import { accountsOf } from '../service/signin/accounts.ts';
-import { fileConversation } from './fileConversation.ts';
+import { seedConversation } from './fileConversation.ts';
 
 const linesEach = 200;
 const hoursBetween = 8;
@@ -24,10 +24,10 @@ const sentence = (number: number) =>
   ).join(' ');
 
 /** Gives the sample account of a new folder as many conversations and threads, one every few hours until now. */
-export async function fileYears(folder: string, count: number) {
+export async function seedYears(folder: string, count: number) {
   await (await startService({ data: folder, port: 0 })).close();
   const state = new State(folder);
-  const shelves = openShelves(state);
+  const shelves = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
 
   function fileTalk(number: number) {
@@ -41,9 +41,9 @@ export async function fileYears(folder: string, count: number) {
       },
     }));
     const at = timestampFromMs(Date.now() - number * hoursBetween * 60 * 60 * 1000);
-    fileConversation(state, shelves, uid, { title: `Talk ${number}`, at, lines });
+    seedConversation(state, shelves, uid, { title: `Talk ${number}`, at, lines });
     const { sessionId } = openThread(state, uid, { title: `Question ${number}` });
-    say(state, uid, sessionId, { content: sentence(number) });
+    addMessage(state, uid, sessionId, { content: sentence(number) });
   }
 
   for (let first = 0; first < count; first += atOnce)

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { startService } from '../service/service.ts';
-import { fileMoment } from './fileMoment.ts';
+import { seedMoment } from './fileMoment.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
 import { servePage } from './servePage.ts';
@@ -20,7 +20,7 @@ export async function measureFirstPages(browser: Browser): Promise<Measurement[]
   const data = join(folder, 'data');
   // Its first start makes the sample account.
   await (await startService({ data, port: 0 })).close();
-  fileMoment(data, { title, lines: 600, items: 40 });
+  seedMoment(data, { title, lines: 600, items: 40 });
   const service = await startService({ data, port: 0 });
   const emptyPage = await servePage('bench/empty', join(folder, 'empty'));
   const client = new BenchService(`http://localhost:${service.port}`);

@@ -1,5 +1,5 @@
 import type { Browser } from '@playwright/test';
-import { fileMoment } from './fileMoment.ts';
+import { seedMoment } from './fileMoment.ts';
 import { compareLengths } from './lengths.ts';
 
 const line = '[data-segment-id]';
@@ -11,7 +11,7 @@ export const measureMoment = (browser: Browser) =>
     long: { title: 'A conference of ten hours', lines: 10_000, items: 200 },
     // Short enough for a page that holds all its lines.
     plain: { title: 'A lesson', lines: 100, items: 12 },
-    file: fileMoment,
+    file: seedMoment,
     list: '/timeline',
     entry: (page, title) => page.getByRole('main').getByText(title, { exact: true }),
     async read(page) {

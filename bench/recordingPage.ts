@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
-import { ServiceClient } from '../service/client.ts';
+import { ServiceControls } from '../service/client.ts';
 
-export class BenchService extends ServiceClient {
+export class BenchService extends ServiceControls {
   constructor(readonly address: string) {
     super();
   }

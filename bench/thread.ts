@@ -1,5 +1,5 @@
 import type { Browser } from '@playwright/test';
-import { fileThread } from './fileThread.ts';
+import { seedChatThread } from './fileThread.ts';
 import { compareLengths } from './lengths.ts';
 
 const message = '[data-profile-chat-message-id]';
@@ -11,7 +11,7 @@ export const measureThread = (browser: Browser) =>
     short,
     long: { title: 'A year of questions', length: 2000 },
     plain: short,
-    file: fileThread,
+    file: seedChatThread,
     list: '/chat',
     entry: (page, title) => page.getByRole('link', { name: title }),
     read: (page) => page.locator(message).first().waitFor(),

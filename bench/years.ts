@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { startService } from '../service/service.ts';
-import { fileYears } from './fileYears.ts';
+import { seedYears } from './fileYears.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
 import { openSlowly, shows } from './visit.ts';
@@ -72,7 +72,7 @@ export async function measureYears(browser: Browser): Promise<Measurement[]> {
       [month, few],
       [years, many],
     ] as const) {
-      await fileYears(data, count);
+      await seedYears(data, count);
       // What was said before is read for suggestions once.
       while ((await firstAnswers(browser, data)).suggestions > unfinishedMs);
     }

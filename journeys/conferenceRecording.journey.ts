@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, RecordingUser } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -165,7 +165,7 @@ test('an organizer records a session from the recording home, and shows guests t
   await service.signIn(page);
   await page.goto(`/?conference=harbour-day&session=${session.split('/').at(-1)}`);
   await expect(page.getByRole('tab', { name: 'An event session', selected: true })).toBeVisible();
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(2);
   await page.getByRole('button', { name: 'Start broadcast' }).click();

@@ -5,7 +5,7 @@ import {
   killDesktopApplication,
   killPhoneApplication,
 } from './support/hosts.ts';
-import { expectWhole, hearNewest, record, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, RecordingUser } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -17,7 +17,7 @@ test('a phone records by itself, and goes on after a call', async ({ page, servi
   test.slow();
   await installHost(page, 'installMobileShell', phone);
   await service.signIn(page);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
   await recorder.reach(5);
@@ -41,7 +41,7 @@ test('what a phone has recorded until its application was killed is saved at the
   test.slow();
   await installHost(page, 'installMobileShell', phone);
   await service.signIn(page);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
   await recorder.reach(6);
@@ -60,7 +60,7 @@ test('an Android phone records what it plays', async ({ page, service }) => {
   await service.signIn(page);
   await page.getByRole('button', { name: /^Sound source/ }).click();
   await page.getByRole('option', { name: 'System audio', exact: true }).click();
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
   // A fifth of a second each.
@@ -77,7 +77,7 @@ test('a recording pauses while an iPhone rings, and goes on by itself', async ({
   test.slow();
   await installHost(page, 'installMobileShell', { platform: 'ios', microphone: 'granted' });
   await service.signIn(page);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
   await recorder.reach(5);

@@ -1,6 +1,6 @@
 import type { DesktopDouble } from '../src/hosts/doubles/desktop.ts';
 import { installHost } from './support/hosts.ts';
-import { Recorder, recordedTitle } from './support/recorder.ts';
+import { RecordingUser, recordedTitle } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -110,7 +110,7 @@ test('a recording that was started in a project is filed there when the network 
   await page.route('**/moments:link', (route) => route.abort());
   await record();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.reach(2);
   await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
   await page.goto('/');

@@ -3,7 +3,7 @@ import {
   hearNewest,
   leftOnDevice,
   record,
-  Recorder,
+  RecordingUser,
   recordedTitle,
 } from './support/recorder.ts';
 import { deploy } from './support/deploy.ts';
@@ -34,7 +34,7 @@ test('one button records: what is said is written down at once, and every second
 }) => {
   await service.signIn(page);
   const home = page.getByRole('main');
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   const written = home.getByText('This is a sample conversation.').first();
   await expect(written).toBeVisible({ timeout: 30_000 });
@@ -61,7 +61,7 @@ test('who ends a recording from another page is told there that it is saved, and
   service,
 }) => {
   await service.signIn(page);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(2);
   await page.getByRole('link', { name: 'All recordings' }).click();

@@ -1,5 +1,5 @@
 import type { BrowserContext } from '@playwright/test';
-import { expectWhole, hearNewest, record, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, RecordingUser } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -84,7 +84,7 @@ test('a recording arrives whole, and once, when its upload is refused, late, and
   await service.script('PUT /objects/*', { delayMs: 3000, drop: 'answer' });
   let uploads = 0;
   page.on('request', (request) => (uploads += request.method() === 'PUT' ? 1 : 0));
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(5);
   await recorder.stop();
@@ -114,7 +114,7 @@ test('who cannot be recorded without a live connection learns it at once, and re
 }) => {
   await service.signIn(page);
   await service.script('GET /ws/realtime/transcribe', { status: 503 }, 100);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await expect(page.getByText('The recording couldn’t start. Please try again.')).toBeVisible();
 

@@ -5,7 +5,7 @@ import {
   hearNewest,
   leftOnDevice,
   record,
-  Recorder,
+  RecordingUser,
   recordUntilFull,
   refuseSound,
   takesIn,
@@ -176,7 +176,7 @@ test('a page that is reloaded while it saves a recording saves it all the same, 
   test.slow();
   await service.signIn(page);
   await service.script('PUT /objects/*', { delayMs: 60_000 });
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(5);
   const sending = page.waitForRequest((request) => request.method() === 'PUT');
@@ -199,7 +199,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await recorder.reach(12);
   const other = await context.newPage();
   await other.goto(service.address);
-  const otherRecorder = new Recorder(other);
+  const otherRecorder = new RecordingUser(other);
   await otherRecorder.startButton.click();
   await expect(other.getByText('You are already recording in another window')).toBeVisible();
   const seconds = await recorder.length();

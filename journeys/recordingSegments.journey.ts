@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, RecordingUser } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -13,7 +13,7 @@ test('a recording arrives whole when the service cannot use the parts in which i
     status: 409,
     body: { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } },
   });
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(6);
   let segments = 0;

@@ -4,7 +4,7 @@ import {
   hearNewest,
   leftOnDevice,
   record,
-  type Recorder,
+  type RecordingUser,
   recordedTitle,
 } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
@@ -26,7 +26,7 @@ for (const [ending, takes, end] of [
   [
     'goes on',
     2,
-    async (page: Page, recorder: Recorder) => {
+    async (page: Page, recorder: RecordingUser) => {
       await press(page, 'Continue recording');
       await expect(recorder.stopButton).toBeVisible();
       expect(await recorder.length()).toBeGreaterThanOrEqual(10);

@@ -9,7 +9,7 @@ export interface Tokens {
 }
 
 /** What a test asks of a local service that was started to be scripted. */
-export abstract class ServiceClient {
+export abstract class ServiceControls {
   abstract readonly address: string;
 
   /** Lets the next requests to an address fail: `script('GET /users/me', { status: 503 })`. */

@@ -18,15 +18,15 @@ import { conferences } from './conferences/conferences.ts';
 import { conferenceMedia } from './conferences/media.ts';
 import { markdownJobs } from './conferences/markdownJobs.ts';
 import { organizer } from './conferences/organizer.ts';
-import { ownBroadcasts } from './conferences/ownBroadcasts.ts';
-import { ownMedia } from './conferences/ownMedia.ts';
-import { ownSessions } from './conferences/ownSessions.ts';
-import { ownVenues } from './conferences/ownVenues.ts';
+import { organizerBroadcasts } from './conferences/ownBroadcasts.ts';
+import { organizerMedia } from './conferences/ownMedia.ts';
+import { organizerSessions } from './conferences/ownSessions.ts';
+import { organizerVenues } from './conferences/ownVenues.ts';
 import { replayUploads } from './conferences/replayUploads.ts';
 import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
-import type { Family } from './ground/calls.ts';
+import type { Controller } from './ground/calls.ts';
 import { activities } from './growth/activities.ts';
 import { growth } from './growth/growth.ts';
 import { invitations } from './growth/invitations.ts';
@@ -86,7 +86,7 @@ import { histories } from './voices/histories.ts';
 import { voiceprints } from './voices/voiceprints.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
-export const families: Family[] = [
+export const controllers: Controller[] = [
   activities,
   activity,
   adminAccess,
@@ -134,10 +134,10 @@ export const families: Family[] = [
   moments,
   onboarding,
   organizer,
-  ownBroadcasts,
-  ownMedia,
-  ownSessions,
-  ownVenues,
+  organizerBroadcasts,
+  organizerMedia,
+  organizerSessions,
+  organizerVenues,
   passwords,
   people,
   persona,

@@ -6,29 +6,29 @@ import {
   SubmitFeedbackRequestSchema,
   SubmitFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { ApiRequest, Controller } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
-import { Shelf } from './ground/shelf.ts';
+import { Collection } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';
 import { accountsOf } from './signin/accounts.ts';
 
-export const feedbackOf = (state: State) => new Shelf(state, 'feedback', FeedbackSchema);
+export const feedbackOf = (state: State) => new Collection(state, 'feedback', FeedbackSchema);
 
 /** What users write about the application. */
-export const feedback: Family = ({ state }) => {
-  const shelf = feedbackOf(state);
+export const feedback: Controller = ({ state }) => {
+  const collection = feedbackOf(state);
 
-  function submit(asked: Asked) {
+  function submit(call: ApiRequest) {
     const written = create(FeedbackSchema, {
-      ...read(SubmitFeedbackRequestSchema, asked),
+      ...read(SubmitFeedbackRequestSchema, call),
       $typeName: undefined,
       id: BigInt(state.nextId('feedback')),
-      userId: BigInt(asked.uid),
-      username: accountsOf(state).get(asked.uid)!.username,
+      userId: BigInt(call.uid),
+      username: accountsOf(state).get(call.uid)!.username,
       status: FeedbackStatus.NEW,
       createdAt: timestampNow(),
     });
-    shelf.put(asked.uid, written.id, written);
+    collection.put(call.uid, written.id, written);
     return reply(SubmitFeedbackResponseSchema, { feedback: written });
   }
 

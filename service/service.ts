@@ -4,26 +4,26 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { families } from './families.ts';
+import { controllers } from './families.ts';
 import { Api } from './ground/api.ts';
-import type { Asked } from './ground/calls.ts';
+import type { ApiRequest } from './ground/calls.ts';
 import { serveFiles } from './ground/clientFiles.ts';
-import { expectFree, leave, own } from './ground/folderOwner.ts';
+import { expectUnlocked, unlockFolder, lockFolder } from './ground/folderOwner.ts';
 import { ObjectStore } from './ground/objectStore.ts';
 import { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import { readRequest } from './ground/readRequest.ts';
-import { Refusal } from './ground/refusal.ts';
-import { type Fault, Script } from './ground/script.ts';
+import { HttpError } from './ground/refusal.ts';
+import { type Fault, FaultInjector } from './ground/script.ts';
 import { State } from './ground/state.ts';
-import { Streams } from './ground/streams.ts';
+import { SocketServer } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
-import { DeviceLines } from './projects/deviceLines.ts';
+import { DeviceConnections } from './projects/deviceLines.ts';
 import { asWriter } from './projects/moments.ts';
-import { addSamplePeople } from './sample/people.ts';
+import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
-import { openShelves } from './shelves.ts';
+import { openCollections } from './shelves.ts';
 import { finishDeletions } from './signin/deleteAccount.ts';
 import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
@@ -41,7 +41,7 @@ export interface ServiceSettings {
 
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
-  await expectFree(data);
+  await expectUnlocked(data);
   // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment.
   const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
@@ -55,57 +55,57 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
-  own(data, address.port);
+  lockFolder(data, address.port);
 
   const state = new State(data);
-  const shelves = openShelves(state);
+  const collections = openCollections(state);
   const store = {
     state,
-    shelves,
-    search: new MomentSearch(state, shelves),
+    collections,
+    search: new MomentSearch(state, collections),
     objects: new ObjectStore(state),
     codes: new OneTimeCodes(),
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
-    deviceLines: new DeviceLines(),
+    deviceLines: new DeviceConnections(),
   };
   await finishDeletions(store);
   // One object for all: a script may hold the processing at any time.
-  const ground = Object.assign(store, { processor: new Processor(store) });
-  const members = families.map((family) => family(ground));
-  await addSamplePeople(store);
-  const calls = members.flatMap((member) => member.calls).map((call) => asWriter(ground, call));
+  const context = Object.assign(store, { processor: new Processor(store) });
+  const members = controllers.map((controller) => controller(context));
+  await addSampleAccounts(store);
+  const calls = members.flatMap((member) => member.calls).map((call) => asWriter(context, call));
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));
   const api = new Api(state, calls, eventStreams);
-  const sockets = new Streams(state, streams);
-  const script = scriptable ? new Script(store, sockets) : undefined;
+  const sockets = new SocketServer(state, streams);
+  const script = scriptable ? new FaultInjector(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./ground/clientSources.ts')).serveSources(server)
     : serveFiles('dist', (token) => new Links(store).find(token)?.detail.moment!.title);
 
-  async function answerCall(asked: Asked, response: ServerResponse, fault: Fault) {
-    const events = fault.events ?? api.follow(asked);
+  async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
+    const events = fault.events ?? api.follow(call);
     if (events) return sendEvents(response, events, fault.cutAfter);
-    const { body, status } = await api.answer(asked);
+    const { body, status } = await api.answer(call);
     send(response, body, status);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
-    const { asked, inApi } = await readRequest(request, response);
-    const control = script?.control(asked);
+    const { call, inApi } = await readRequest(request, response);
+    const control = script?.control(call);
     if (control) return send(response, control);
-    if (inApi) script?.note(asked);
-    const fault = (await script?.next(asked)) ?? {};
+    if (inApi) script?.note(call);
+    const fault = (await script?.next(call)) ?? {};
     if (fault.drop === 'answer') response.writeHead = () => response.destroy();
     if (fault.drop === 'request') request.socket.destroy();
     else if (fault.body) send(response, fault.body, fault.status);
     else if (fault.status) throw asScripted(fault.status);
-    else if (inApi) await answerCall(asked, response, fault);
-    else if (pages.has(asked.path)) sendPage(response, pages.get(asked.path)!(asked));
-    else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
+    else if (inApi) await answerCall(call, response, fault);
+    else if (pages.has(call.path)) sendPage(response, pages.get(call.path)!(call));
+    else if (call.path.startsWith('/objects/')) await store.objects.answer(request, response);
     else await client.answer(request, response);
   }
 
@@ -127,14 +127,14 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     // A client that vanishes is no news.
     connection.on('error', () => undefined);
     try {
-      const { asked, inApi } = await readRequest(request);
+      const { call, inApi } = await readRequest(request);
       // Hot reload has a websocket of its own on the same port.
       if (!inApi && dev) return;
-      script?.note(asked);
-      const fault = (await script?.next(asked)) ?? {};
+      script?.note(call);
+      const fault = (await script?.next(call)) ?? {};
       if (fault.drop) connection.destroy();
       else if (fault.status) throw asScripted(fault.status);
-      else sockets.open(request, connection, head, asked, fault.close);
+      else sockets.open(request, connection, head, call, fault.close);
     } catch (failure) {
       connection.end(`HTTP/1.1 ${refusalOf(failure).status} Refused\r\n\r\n`);
     }
@@ -153,17 +153,17 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       await once(server, 'close');
       store.search.close();
       state.close();
-      leave(data);
+      unlockFolder(data);
     },
   };
 }
 
-const asScripted = (status: number) => new Refusal(status, 'SCRIPTED', 'Refused on request');
+const asScripted = (status: number) => new HttpError(status, 'SCRIPTED', 'Refused on request');
 
 function refusalOf(failure: unknown) {
-  if (failure instanceof Refusal) return failure;
+  if (failure instanceof HttpError) return failure;
   console.error(failure);
-  return new Refusal(500, 'INTERNAL_ERROR', String(failure));
+  return new HttpError(500, 'INTERNAL_ERROR', String(failure));
 }
 
 /** With a cut connection goes whatever its reader has not looked at yet: a slow one gets the time for it. */

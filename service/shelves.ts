@@ -14,34 +14,34 @@ import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import { Shelf } from './ground/shelf.ts';
+import { Collection } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';
 
 /** What several families of resources read and change. */
-export const openShelves = (state: State) => ({
-  moments: new Shelf(state, 'moment', MomentDetailMessageSchema),
-  folders: new Shelf(state, 'knowledge_folder', KnowledgeFolderSchema),
-  assets: new Shelf(state, 'moment_asset', MomentAssetMessageSchema),
+export const openCollections = (state: State) => ({
+  moments: new Collection(state, 'moment', MomentDetailMessageSchema),
+  folders: new Collection(state, 'knowledge_folder', KnowledgeFolderSchema),
+  assets: new Collection(state, 'moment_asset', MomentAssetMessageSchema),
   /** By the id of their moment. */
-  transcripts: new Shelf(state, 'moment_transcript', MomentTranscriptSchema),
-  runs: new Shelf(state, 'summary_run', RunSchema),
+  transcripts: new Collection(state, 'moment_transcript', MomentTranscriptSchema),
+  runs: new Collection(state, 'summary_run', RunSchema),
   /** By the id of their run. */
-  speakerMaps: new Shelf(state, 'speaker_map', RunSpeakerMapSchema),
-  documents: new Shelf(state, 'summary_document', SummarizeDocumentSchema),
-  voiceprints: new Shelf(state, 'voiceprint', VoiceprintSchema),
+  speakerMaps: new Collection(state, 'speaker_map', RunSpeakerMapSchema),
+  documents: new Collection(state, 'summary_document', SummarizeDocumentSchema),
+  voiceprints: new Collection(state, 'voiceprint', VoiceprintSchema),
   /** Recordings that a device makes or made, with what the service tells about them. */
-  recordings: new Shelf(state, 'recording', GetRealtimeRecordingResponseSchema),
+  recordings: new Collection(state, 'recording', GetRealtimeRecordingResponseSchema),
   /** What follows belongs to whoever organizes the conference. */
-  conferences: new Shelf(state, 'conference', ConferenceSchema),
-  venues: new Shelf(state, 'conference_venue', ConferenceVenueSchema),
-  sessions: new Shelf(state, 'conference_session', ConferenceSessionSchema),
-  broadcasts: new Shelf(state, 'conference_broadcast', ConferenceBroadcastSchema),
+  conferences: new Collection(state, 'conference', ConferenceSchema),
+  venues: new Collection(state, 'conference_venue', ConferenceVenueSchema),
+  sessions: new Collection(state, 'conference_session', ConferenceSessionSchema),
+  broadcasts: new Collection(state, 'conference_broadcast', ConferenceBroadcastSchema),
   /** Of whoever recorded the video. */
-  replayUploads: new Shelf(state, 'conference_replay_upload', ConferenceReplayUploadSchema),
+  replayUploads: new Collection(state, 'conference_replay_upload', ConferenceReplayUploadSchema),
 });
 
-export type Shelves = ReturnType<typeof openShelves>;
+export type Collections = ReturnType<typeof openCollections>;
 
 /** What was said where the run listened. */
-export const transcriptOf = ({ transcripts }: Shelves, uid: number, runId = '') =>
+export const transcriptOf = ({ transcripts }: Collections, uid: number, runId = '') =>
   transcripts.with({ runId }).find((found) => found.uid === uid)?.item;

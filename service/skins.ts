@@ -11,7 +11,7 @@ import {
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import type { State } from './ground/state.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { ApiRequest, Controller } from './ground/calls.ts';
 import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
 
@@ -30,7 +30,7 @@ export const themesOf = (state: State) =>
   });
 
 /** The look that the user chose. */
-export const skins: Family = ({ state }) => {
+export const skins: Controller = ({ state }) => {
   const themes = themesOf(state);
   const choices = state.table<Choice>('theme_choice');
 
@@ -46,30 +46,30 @@ export const skins: Family = ({ state }) => {
     };
   }
 
-  function get(asked: Asked) {
-    const { supportedThemeIds } = read(GetMyThemeSettingsRequestSchema, asked);
-    const response = { settings: settings(asked.uid, supportedThemeIds) };
+  function get(call: ApiRequest) {
+    const { supportedThemeIds } = read(GetMyThemeSettingsRequestSchema, call);
+    const response = { settings: settings(call.uid, supportedThemeIds) };
     return reply(GetMyThemeSettingsResponseSchema, response);
   }
 
-  function list(asked: Asked) {
-    const { supportedThemeIds } = read(ListThemesRequestSchema, asked);
+  function list(call: ApiRequest) {
+    const { supportedThemeIds } = read(ListThemesRequestSchema, call);
     return reply(ListThemesResponseSchema, {
       offerings: supportedThemeIds
         .map((themeId, sortOrder) => ({
           theme: themes.get(themeId) ?? { themeId, name: themeId, sortOrder, active: true },
         }))
         .filter(({ theme }) => theme.active),
-      settings: settings(asked.uid, supportedThemeIds),
+      settings: settings(call.uid, supportedThemeIds),
     });
   }
 
-  function change(asked: Asked) {
+  function change(call: ApiRequest) {
     const { themeId, appearance, supportedThemeIds } = read(
       UpdateMyThemeSettingsRequestSchema,
-      asked,
+      call,
     );
-    const { uid } = asked;
+    const { uid } = call;
     const current = choices.get(uid);
     choices.put(uid, {
       uid,

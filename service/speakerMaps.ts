@@ -5,22 +5,25 @@ import { nameSpeakers } from './summary/nameSpeakers.ts';
 
 /** Says anew who speaks in a run, and tells everybody who follows it. Gives the run. */
 export function changeSpeakerMap(
-  { shelves, runEvents }: Store,
+  { collections, runEvents }: Store,
   uid: number,
   runId: string,
   change: Pick<RunSpeakerMap, 'speakers' | 'confirmedSpeakerIds' | 'speakerAliases'>,
 ) {
-  const current = shelves.speakerMaps.get(uid, runId);
+  const current = collections.speakerMaps.get(uid, runId);
   const speakerMapRevision = current.revision + 1n;
   const map = { ...current, ...change, revision: speakerMapRevision };
-  shelves.speakerMaps.put(uid, runId, map);
+  collections.speakerMaps.put(uid, runId, map);
   const value = { ...map, $typeName: undefined, speakerMapRevision };
   runEvents.add(uid, runId, { case: 'speakerMapUpdated', value });
-  const transcript = transcriptOf(shelves, uid, runId);
+  const transcript = transcriptOf(collections, uid, runId);
   if (transcript) {
     const segments = nameSpeakers(transcript.segments, map);
     const changed = { ...transcript, segments, speakerMapRevision };
-    shelves.transcripts.put(uid, transcript.momentId, changed);
+    collections.transcripts.put(uid, transcript.momentId, changed);
   }
-  return shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), speakerMapRevision });
+  return collections.runs.put(uid, runId, {
+    ...collections.runs.get(uid, runId),
+    speakerMapRevision,
+  });
 }

@@ -13,20 +13,20 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { ApiRequest, Controller } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
-import { Refusal } from './ground/refusal.ts';
-import { Shelf } from './ground/shelf.ts';
+import { HttpError } from './ground/refusal.ts';
+import { Collection } from './ground/shelf.ts';
 import { sampleSpeakers } from './sample/speech.ts';
-import type { Shelves } from './shelves.ts';
+import type { Collections } from './shelves.ts';
 
 const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
 
 /** Asks about whoever speaks in a moment and has neither a name nor the user's word. */
 export function speakerReviewOf(
-  { moments, transcripts, speakerMaps }: Shelves,
+  { moments, transcripts, speakerMaps }: Collections,
   uid: number,
   momentId: string | bigint,
 ): SpeakerReviewPrompt | undefined {
@@ -57,25 +57,29 @@ export function speakerReviewOf(
 }
 
 /** The questions who spoke, and whose voice it may be: nobody listens here, so how alike two voices are is made up. */
-export const speakerReviews: Family = ({ shelves, state }) => {
-  const jobs = new Shelf(state, 'voiceprint_candidate_job', SpeakerVoiceprintCandidatesJobSchema);
+export const speakerReviews: Controller = ({ collections, state }) => {
+  const jobs = new Collection(
+    state,
+    'voiceprint_candidate_job',
+    SpeakerVoiceprintCandidatesJobSchema,
+  );
 
-  const review = ({ uid, params }: Asked) =>
+  const review = ({ uid, params }: ApiRequest) =>
     reply(GetMomentSpeakerReviewResponseSchema, {
-      prompt: speakerReviewOf(shelves, uid, params.id!),
+      prompt: speakerReviewOf(collections, uid, params.id!),
     });
 
   /** The work is done at once, but a client that waits for it learns so when it asks again. */
-  function compare(asked: Asked) {
-    const { uid, params } = asked;
-    const request = read(StartSpeakerVoiceprintCandidatesJobRequestSchema, asked);
+  function compare(call: ApiRequest) {
+    const { uid, params } = call;
+    const request = read(StartSpeakerVoiceprintCandidatesJobRequestSchema, call);
     const { expectedTranscriptRevision: transcriptRevision, limit } = request;
-    const transcript = shelves.transcripts.get(uid, params.id!);
+    const transcript = collections.transcripts.get(uid, params.id!);
     expectRevision(transcript, transcriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const speakerId = params.speaker!;
     if (!transcript.segments.some(({ speaker }) => speaker?.speakerId === speakerId))
-      throw new Refusal(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
-    const known = shelves.voiceprints
+      throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+    const known = collections.voiceprints
       .of(uid)
       .filter(({ status }) => status === VoiceprintStatus.ACTIVE);
     const job = create(SpeakerVoiceprintCandidatesJobSchema, {
@@ -94,7 +98,7 @@ export const speakerReviews: Family = ({ shelves, state }) => {
     return reply(StartSpeakerVoiceprintCandidatesJobResponseSchema, { job: begun });
   }
 
-  const candidates = ({ uid, params }: Asked) =>
+  const candidates = ({ uid, params }: ApiRequest) =>
     reply(SpeakerVoiceprintCandidatesJobSchema, jobs.get(uid, params.id!));
 
   return {

@@ -1,22 +1,22 @@
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { ApiRequest, Controller } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';
 
 /** Who speaks. */
-export const speakers: Family = (ground) => {
-  const { shelves } = ground;
+export const speakers: Controller = (context) => {
+  const { collections } = context;
 
-  function changeMap(asked: Asked) {
-    const { uid } = asked;
-    const request = read(UpdateRunSpeakerMapRequestSchema, asked);
-    const { runId } = shelves.runs.get(uid, asked.params.run!);
-    const current = shelves.speakerMaps.get(uid, runId);
+  function changeMap(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(UpdateRunSpeakerMapRequestSchema, call);
+    const { runId } = collections.runs.get(uid, call.params.run!);
+    const current = collections.speakerMaps.get(uid, runId);
     const expected = request.expectedSpeakerMapRevision ?? current.revision;
     expectRevision(current, expected, 'SPEAKER_MAP_CONFLICT');
-    const run = changeSpeakerMap(ground, uid, runId, {
+    const run = changeSpeakerMap(context, uid, runId, {
       speakers: request.speakers.map((speaker) => ({
         ...speaker,
         voiceprintResolution:

@@ -2,21 +2,21 @@ import type { ObjectStore } from './ground/objectStore.ts';
 import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import type { State } from './ground/state.ts';
 import type { MomentSearch } from './moments/search.ts';
-import type { DeviceLines } from './projects/deviceLines.ts';
-import type { Shelves } from './shelves.ts';
+import type { DeviceConnections } from './projects/deviceLines.ts';
+import type { Collections } from './shelves.ts';
 import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
 
 /** What the service keeps. */
 export interface Store {
   state: State;
-  shelves: Shelves;
+  collections: Collections;
   search: MomentSearch;
   objects: ObjectStore;
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;
-  deviceLines: DeviceLines;
+  deviceLines: DeviceConnections;
   /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
   /** How far the growth programme is ahead of the clock, and was when a test first moved it to noon. */

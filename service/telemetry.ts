@@ -12,10 +12,10 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { ApiRequest, Controller } from './ground/calls.ts';
 import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
-import { Refusal } from './ground/refusal.ts';
+import { HttpError } from './ground/refusal.ts';
 import type { State } from './ground/state.ts';
 
 interface StoredEvent {
@@ -33,7 +33,7 @@ export function acceptEvent(
   event: object,
 ) {
   const { eventId = '' } = context ?? {};
-  if (!eventId) throw new Refusal(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
+  if (!eventId) throw new HttpError(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
   const events = state.table<StoredEvent>('behavior_event');
   const earlier = events.get(eventId);
   const acceptedAt = new Date().toISOString();
@@ -47,24 +47,24 @@ export function acceptEvent(
 }
 
 /** What clients report about their own work. */
-export const telemetry: Family = ({ state }) => {
+export const telemetry: Controller = ({ state }) => {
   const accept = (uid: number, event: RecordUserBehaviorRequest) =>
     acceptEvent(state, uid, event.context, toJson(RecordUserBehaviorRequestSchema, event));
 
-  function record(asked: Asked) {
-    const receipt = accept(asked.uid, read(RecordUserBehaviorRequestSchema, asked));
+  function record(call: ApiRequest) {
+    const receipt = accept(call.uid, read(RecordUserBehaviorRequestSchema, call));
     return reply(RecordUserBehaviorResponseSchema, { receipt });
   }
 
-  function recordBatch(asked: Asked) {
-    const batch = read(RecordUserBehaviorBatchRequestSchema, asked);
-    const receipts = batch.events.map((event) => accept(asked.uid, event));
+  function recordBatch(call: ApiRequest) {
+    const batch = read(RecordUserBehaviorBatchRequestSchema, call);
+    const receipts = batch.events.map((event) => accept(call.uid, event));
     const response = { receipts, acceptedCount: receipts.length };
     return reply(RecordUserBehaviorBatchResponseSchema, response);
   }
 
-  function reportError(asked: Asked) {
-    const { level, message, page } = read(ReportClientErrorRequestSchema, asked);
+  function reportError(call: ApiRequest) {
+    const { level, message, page } = read(ReportClientErrorRequestSchema, call);
     console.warn(`Client ${level} on ${page}: ${message}`);
     return reply(ReportClientErrorResponseSchema);
   }

@@ -4,7 +4,7 @@ import { findOnPath, installOnDebian } from './debian.mjs';
  * Lets everything that is started from now on, browsers too, believe that it is another moment: "2027-01-01T00:10", in
  * the time zone of the machine or of TZ.
  */
-export function moveTo(moment) {
+export function startFakeTime(moment) {
   const seconds = Math.round((Date.parse(moment) - Date.now()) / 1000);
   if (Number.isNaN(seconds)) throw new Error(`This is no moment: ${moment}`);
   if (!findOnPath(['faketime']) && !installOnDebian('faketime'))

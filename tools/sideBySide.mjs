@@ -9,7 +9,7 @@ let told = Promise.resolve();
  * Starts a command beside those that run already, and tells whether it succeeded. What they print appears as if each had
  * waited for the one before it.
  */
-export async function startBeside(title, command, args, env = {}) {
+export async function runParallel(title, command, args, env = {}) {
   const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
   const settings = {
     stdio: ['inherit', 'pipe', 'pipe'],

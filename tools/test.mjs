@@ -6,8 +6,8 @@ import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
 import { generateTypes, installPackages } from './install.mjs';
-import { moveTo } from './otherMoment.mjs';
-import { allTold, startBeside } from './sideBySide.mjs';
+import { startFakeTime } from './otherMoment.mjs';
+import { allTold, runParallel } from './sideBySide.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -21,7 +21,7 @@ const failed = [];
 const unsteady = [];
 
 async function check(title, command, ...args) {
-  const succeeded = await startBeside(title, command, args);
+  const succeeded = await runParallel(title, command, args);
   if (succeeded) passed += 1;
   else failed.push(title);
   return succeeded;
@@ -29,7 +29,7 @@ async function check(title, command, ...args) {
 
 /** Runs a test tool that leaves a JSON report, and adds what it tells. */
 async function test(title, args, env, report, read) {
-  const succeeded = await startBeside(title, 'npx', args, env);
+  const succeeded = await runParallel(title, 'npx', args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
@@ -105,7 +105,7 @@ async function testJourneys() {
 installPackages();
 installBrowser();
 generateTypes();
-if (process.env.TEST_NOW) moveTo(process.env.TEST_NOW);
+if (process.env.TEST_NOW) startFakeTime(process.env.TEST_NOW);
 
 const steps = [
   check('Types', 'npx', 'tsc', '--noEmit'),

@@ -1,4 +1,4 @@
-import { atMost } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/atMost.ts';
 import { randomUuid } from '#base/random.ts';
 import { projectApi, snapshotApi } from '#features/projects/api.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
@@ -58,7 +58,7 @@ export async function sendBarely(projectId: string, accessToken: string): Promis
     return (await answer.json()) as { tickets: Ticket[] };
   };
   const textOf = new Map(files.map(({ path, sha256 }) => [sha256, texts[path]!]));
-  const inTurn = atMost(4);
+  const inTurn = limitConcurrency(4);
   async function send({ sha256, uploadUrl, formFields }: Ticket) {
     const form = new FormData();
     for (const [name, value] of Object.entries(formFields)) form.append(name, value);

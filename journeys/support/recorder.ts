@@ -13,7 +13,7 @@ export const soundArrives = (page: Page) =>
   page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWay });
 
 /** Records as a user does, in one window. */
-export class Recorder {
+export class RecordingUser {
   readonly #home;
 
   constructor(private readonly page: Page) {
@@ -74,7 +74,7 @@ export class Recorder {
 /** Signs in, and records in a browser that asks for the microphone until the recording is that long. */
 export async function record(page: Page, service: JourneyService, seconds = 0) {
   await service.signIn(page);
-  const recorder = new Recorder(page);
+  const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(seconds);
   return recorder;

@@ -8,13 +8,13 @@ import {
   type Page,
   test as base,
 } from '@playwright/test';
-import { ServiceClient, type Tokens } from '../../service/client.ts';
+import { ServiceControls, type Tokens } from '../../service/client.ts';
 import { startService } from '../../service/service.ts';
 
 export { expect } from '@playwright/test';
 
 /** A local service of the test's own, which serves the built client and fresh sample accounts. */
-export class JourneyService extends ServiceClient {
+export class JourneyService extends ServiceControls {
   #running?: Awaited<ReturnType<typeof startService>>;
   #port = 0;
 

@@ -26,11 +26,11 @@ import {
   ListAdminAuditEventsRequestSchema,
   ListAdminAuditEventsResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { Asked, Call, Family } from '../ground/calls.ts';
+import type { ApiRequest, Route, Controller } from '../ground/calls.ts';
 import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators, permissions } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';
@@ -38,19 +38,19 @@ import { summaryOf } from './userSummary.ts';
 /** Refuses a change of something that has changed since the caller read it. */
 function expectVersion(current: bigint | number, expected: bigint) {
   if (BigInt(current) !== expected)
-    throw new Refusal(409, 'ADMIN_VERSION_CONFLICT', 'It was changed meanwhile');
+    throw new HttpError(409, 'ADMIN_VERSION_CONFLICT', 'It was changed meanwhile');
 }
 
 /** Nobody could tell a role without a name from another one. */
 function named(role?: AdminRoleInput) {
   const wanted = required(role, 'role');
   if (wanted.name.trim()) return wanted;
-  throw new Refusal(400, 'INVALID_ARGUMENT', 'The role needs a name');
+  throw new HttpError(400, 'INVALID_ARGUMENT', 'The role needs a name');
 }
 
 /** Who may administer the service: roles, those who hold them, and what they did. */
-export const adminAccess: Family = (ground) => {
-  const { state } = ground;
+export const adminAccess: Controller = (context) => {
+  const { state } = context;
   const administrators = new Administrators(state);
   const { roles } = administrators;
 
@@ -59,19 +59,19 @@ export const adminAccess: Family = (ground) => {
     memberCount: BigInt(administrators.members(role.roleId)),
   });
 
-  function roleOf({ params }: Asked) {
+  function roleOf({ params }: ApiRequest) {
     const role = roles.get(params.id!);
     if (role) return role;
-    throw new Refusal(404, 'ADMIN_ROLE_NOT_FOUND', 'There is no such role');
+    throw new HttpError(404, 'ADMIN_ROLE_NOT_FOUND', 'There is no such role');
   }
 
-  function accessOf(asked: Asked, uid: number) {
+  function accessOf(call: ApiRequest, uid: number) {
     const account = accountsOf(state).get(uid);
-    if (!account) throw new Refusal(404, 'ACCOUNT_NOT_FOUND', 'There is no such user');
+    if (!account) throw new HttpError(404, 'ACCOUNT_NOT_FOUND', 'There is no such user');
     const { suspended, version } = administrators.principal(uid);
     const permissionCodes = administrators.permissionsOf(uid);
     return {
-      user: summaryOf(ground, asked, account),
+      user: summaryOf(context, call, account),
       suspended,
       roles: administrators.rolesOf(uid).map(shown),
       permissionCodes,
@@ -81,11 +81,11 @@ export const adminAccess: Family = (ground) => {
     };
   }
 
-  const me = (asked: Asked) =>
-    reply(GetMyAdminAccessResponseSchema, { access: accessOf(asked, asked.uid) });
+  const me = (call: ApiRequest) =>
+    reply(GetMyAdminAccessResponseSchema, { access: accessOf(call, call.uid) });
 
-  function listRoles(asked: Asked) {
-    const { query, page: wanted } = read(ListAdminRolesRequestSchema, asked);
+  function listRoles(call: ApiRequest) {
+    const { query, page: wanted } = read(ListAdminRolesRequestSchema, call);
     const found = roles
       .all()
       .filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
@@ -93,8 +93,8 @@ export const adminAccess: Family = (ground) => {
     return reply(ListAdminRolesResponseSchema, { roles: page.map(shown), pageInfo });
   }
 
-  function createRole(asked: Asked) {
-    const { role } = read(CreateAdminRoleRequestSchema, asked);
+  function createRole(call: ApiRequest) {
+    const { role } = read(CreateAdminRoleRequestSchema, call);
     const { name, description, active, permissionCodes } = named(role);
     const now = timestampNow();
     const roleId = randomUUID();
@@ -109,14 +109,14 @@ export const adminAccess: Family = (ground) => {
       updatedAt: now,
     });
     roles.put(roleId, made);
-    administrators.note(asked.uid, 0, 'role.create', roleId);
+    administrators.note(call.uid, 0, 'role.create', roleId);
     return reply(CreateAdminRoleResponseSchema, { role: shown(made) });
   }
 
-  function updateRole(asked: Asked) {
-    const { role, expectedVersion } = read(UpdateAdminRoleRequestSchema, asked);
+  function updateRole(call: ApiRequest) {
+    const { role, expectedVersion } = read(UpdateAdminRoleRequestSchema, call);
     const { name, description, active, permissionCodes } = named(role);
-    const current = roleOf(asked);
+    const current = roleOf(call);
     expectVersion(current.version, expectedVersion);
     const next = roles.put(current.roleId, {
       ...current,
@@ -127,22 +127,22 @@ export const adminAccess: Family = (ground) => {
       version: current.version + 1n,
       updatedAt: timestampNow(),
     });
-    administrators.note(asked.uid, 0, 'role.update', next.roleId);
+    administrators.note(call.uid, 0, 'role.update', next.roleId);
     return reply(UpdateAdminRoleResponseSchema, { role: shown(next) });
   }
 
-  function deleteRole(asked: Asked) {
-    const { expectedVersion } = read(DeleteAdminRoleRequestSchema, asked);
-    const current = roleOf(asked);
+  function deleteRole(call: ApiRequest) {
+    const { expectedVersion } = read(DeleteAdminRoleRequestSchema, call);
+    const current = roleOf(call);
     expectVersion(current.version, expectedVersion);
     roles.delete(current.roleId);
-    administrators.note(asked.uid, 0, 'role.delete', current.roleId);
+    administrators.note(call.uid, 0, 'role.delete', current.roleId);
     return reply(DeleteAdminRoleResponseSchema);
   }
 
   /** Those who administer anything; whoever looks for a user finds the others, too. */
-  function listPrincipals(asked: Asked) {
-    const { query, page: wanted } = read(ListAdminPrincipalsRequestSchema, asked);
+  function listPrincipals(call: ApiRequest) {
+    const { query, page: wanted } = read(ListAdminPrincipalsRequestSchema, call);
     const found = accountsOf(state)
       .all()
       .filter(({ id, username }) =>
@@ -151,29 +151,29 @@ export const adminAccess: Family = (ground) => {
           : administrators.permissionsOf(id).length > 0,
       );
     const { page, pageInfo } = cursorPage(found, wanted);
-    const principals = page.map(({ id }) => accessOf(asked, id));
+    const principals = page.map(({ id }) => accessOf(call, id));
     return reply(ListAdminPrincipalsResponseSchema, { principals, pageInfo });
   }
 
-  const getPrincipal = (asked: Asked) =>
+  const getPrincipal = (call: ApiRequest) =>
     reply(GetAdminPrincipalAccessResponseSchema, {
-      access: accessOf(asked, Number(asked.params.id)),
+      access: accessOf(call, Number(call.params.id)),
     });
 
-  function setPrincipal(asked: Asked) {
-    const wanted = read(SetAdminPrincipalAccessRequestSchema, asked);
+  function setPrincipal(call: ApiRequest) {
+    const wanted = read(SetAdminPrincipalAccessRequestSchema, call);
     const { roleIds, suspended, expectedVersion, reason } = wanted;
-    const uid = Number(asked.params.id);
+    const uid = Number(call.params.id);
     const { version } = administrators.principal(uid);
     expectVersion(version, expectedVersion);
-    accessOf(asked, uid);
+    accessOf(call, uid);
     administrators.changePrincipal({ uid, roleIds, suspended, version: version + 1 });
-    administrators.note(asked.uid, uid, 'principal.set', String(uid), reason);
-    return reply(SetAdminPrincipalAccessResponseSchema, { access: accessOf(asked, uid) });
+    administrators.note(call.uid, uid, 'principal.set', String(uid), reason);
+    return reply(SetAdminPrincipalAccessResponseSchema, { access: accessOf(call, uid) });
   }
 
-  function listEvents(asked: Asked) {
-    const wanted = read(ListAdminAuditEventsRequestSchema, asked);
+  function listEvents(call: ApiRequest) {
+    const wanted = read(ListAdminAuditEventsRequestSchema, call);
     const { actorUserId, subjectUserId, action, startTime: from, endTime: to } = wanted;
     const found = administrators
       .events()
@@ -188,14 +188,14 @@ export const adminAccess: Family = (ground) => {
     return reply(ListAdminAuditEventsResponseSchema, { events, pageInfo });
   }
 
-  const guarded: Call[] = [
+  const guarded: Route[] = [
     ['GET', '/admin/access/roles', 'user', listRoles],
     ['POST', '/admin/access/roles', 'user', createRole],
     [
       'GET',
       '/admin/access/roles/{id}',
       'user',
-      (asked) => reply(GetAdminRoleResponseSchema, { role: shown(roleOf(asked)) }),
+      (call) => reply(GetAdminRoleResponseSchema, { role: shown(roleOf(call)) }),
     ],
     ['PUT', '/admin/access/roles/{id}', 'user', updateRole],
     ['DELETE', '/admin/access/roles/{id}', 'user', deleteRole],

@@ -5,8 +5,8 @@ import {
   type AdminAuditEvent,
   AdminAuditEventSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { Asked, Call } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ApiRequest, Route } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 
@@ -83,11 +83,11 @@ export class Administrators {
   }
 
   /** A call that only those may make who have the permission; without one, every administrator. */
-  guard([method, path, caller, answer]: Call, permission?: string): Call {
-    const answerToAdministrator = (asked: Asked) => {
-      const held = this.permissionsOf(asked.uid);
-      if (permission ? held.includes(permission) : held.length > 0) return answer(asked);
-      throw new Refusal(403, 'ADMIN_ACCESS_DENIED', 'Only administrators may do this');
+  guard([method, path, caller, answer]: Route, permission?: string): Route {
+    const answerToAdministrator = (call: ApiRequest) => {
+      const held = this.permissionsOf(call.uid);
+      if (permission ? held.includes(permission) : held.length > 0) return answer(call);
+      throw new HttpError(403, 'ADMIN_ACCESS_DENIED', 'Only administrators may do this');
     };
     return [method, path, caller, answerToAdministrator];
   }

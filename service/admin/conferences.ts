@@ -12,30 +12,30 @@ import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1
 import { addConference } from '../conferences/addConference.ts';
 import { helpersOf } from '../conferences/organized.ts';
 import { presentConference, wantedPage } from '../conferences/programme.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
 /** All conferences, whoever organizes them. */
-export const adminConferences: Family = (ground) => {
-  const { state, shelves } = ground;
+export const adminConferences: Controller = (context) => {
+  const { state, collections } = context;
   const administrators = new Administrators(state);
-  const helpers = helpersOf(ground);
+  const helpers = helpersOf(context);
 
   function userOf(id: bigint | number) {
     const account = accountsOf(state).get(id);
-    if (!account) throw new Refusal(400, 'ACCOUNT_NOT_FOUND', 'There is no such user');
+    if (!account) throw new HttpError(400, 'ACCOUNT_NOT_FOUND', 'There is no such user');
     return account;
   }
 
   function shown(uid: number, item: Conference): MessageInitShape<typeof AdminConferenceSchema> {
     const organizer = userOf(uid);
     return {
-      conference: presentConference(ground, uid, item, 'organizer'),
+      conference: presentConference(context, uid, item, 'organizer'),
       organizerUserId: BigInt(uid),
       organizerEmail: subjectOf(organizer, 'email'),
       organizerPhone: subjectOf(organizer, 'phone'),
@@ -64,40 +64,40 @@ export const adminConferences: Family = (ground) => {
     websiteUrl: wanted.websiteUrl,
   });
 
-  function list(asked: Asked) {
-    const { page, pageInfo } = cursorPage(shelves.conferences.all(), wantedPage(asked));
+  function list(call: ApiRequest) {
+    const { page, pageInfo } = cursorPage(collections.conferences.all(), wantedPage(call));
     const conferences = page.map(({ uid, item }) => shown(uid, item));
     return reply(AdminListConferencesResponseSchema, { conferences, pageInfo });
   }
 
-  function make(asked: Asked) {
-    const wanted = read(AdminCreateConferenceRequestSchema, asked);
+  function make(call: ApiRequest) {
+    const wanted = read(AdminCreateConferenceRequestSchema, call);
     const uid = userOf(wanted.organizerUserId).id;
     const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = ConferenceStatus.DRAFT;
-    const made = addConference(ground, uid, { ...aboutConference(wanted), status });
+    const made = addConference(context, uid, { ...aboutConference(wanted), status });
     helpers.put(made.conferenceId, userIds);
-    administrators.note(asked.uid, uid, 'conference.create', String(made.conferenceId));
+    administrators.note(call.uid, uid, 'conference.create', String(made.conferenceId));
     return reply(AdminCreateConferenceResponseSchema, { conference: shown(uid, made) });
   }
 
-  function update(asked: Asked) {
-    const wanted = read(AdminUpdateConferenceRequestSchema, asked);
-    const id = asked.params.id!;
-    const uid = shelves.conferences.ownerOf(id) ?? 0;
-    const current = shelves.conferences.get(uid, id);
+  function update(call: ApiRequest) {
+    const wanted = read(AdminUpdateConferenceRequestSchema, call);
+    const id = call.params.id!;
+    const uid = collections.conferences.ownerOf(id) ?? 0;
+    const current = collections.conferences.get(uid, id);
     expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
     // Its sessions and recordings belong to whoever organizes it.
     if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
-      throw new Refusal(400, 'CONFERENCE_FIXED', 'Its organizer and its address stay');
+      throw new HttpError(400, 'CONFERENCE_FIXED', 'Its organizer and its address stay');
     const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = wanted.status || current.status;
     const changed = withChanges(current, { ...aboutConference(wanted), status });
-    shelves.conferences.put(uid, id, changed);
+    collections.conferences.put(uid, id, changed);
     helpers.put(id, userIds);
-    administrators.note(asked.uid, uid, 'conference.update', id);
+    administrators.note(call.uid, uid, 'conference.update', id);
     return reply(AdminUpdateConferenceResponseSchema, { conference: shown(uid, changed) });
   }
 

@@ -6,19 +6,19 @@ import {
   AdminUpdateFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_feedback_pb.ts';
 import { feedbackOf } from '../feedback.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { Administrators } from './administrators.ts';
 
 /** What became of what users wrote. */
-export const adminFeedback: Family = ({ state }) => {
+export const adminFeedback: Controller = ({ state }) => {
   const administrators = new Administrators(state);
-  const shelf = feedbackOf(state);
+  const collection = feedbackOf(state);
 
-  function list(asked: Asked) {
-    const { status, page: wanted } = read(AdminListFeedbackRequestSchema, asked);
-    const found = shelf
+  function list(call: ApiRequest) {
+    const { status, page: wanted } = read(AdminListFeedbackRequestSchema, call);
+    const found = collection
       .all()
       .flatMap(({ item }) => (!status || item.status === status ? [item] : []))
       .reverse();
@@ -26,13 +26,13 @@ export const adminFeedback: Family = ({ state }) => {
     return reply(AdminListFeedbackResponseSchema, { items, pageInfo });
   }
 
-  function update(asked: Asked) {
-    const { status, handleNote } = read(AdminUpdateFeedbackRequestSchema, asked);
-    const id = asked.params.id!;
-    const owner = shelf.ownerOf(id) ?? 0;
-    const handled = { handledBy: BigInt(asked.uid), handledAt: timestampNow() };
-    const feedback = shelf.put(owner, id, {
-      ...shelf.get(owner, id),
+  function update(call: ApiRequest) {
+    const { status, handleNote } = read(AdminUpdateFeedbackRequestSchema, call);
+    const id = call.params.id!;
+    const owner = collection.ownerOf(id) ?? 0;
+    const handled = { handledBy: BigInt(call.uid), handledAt: timestampNow() };
+    const feedback = collection.put(owner, id, {
+      ...collection.get(owner, id),
       ...handled,
       status,
       handleNote,

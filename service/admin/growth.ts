@@ -45,11 +45,11 @@ import {
 import { ReferralSettlementStatus } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import type { Asked, Call, Family } from '../ground/calls.ts';
+import type { ApiRequest, Route, Controller } from '../ground/calls.ts';
 import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { growthNow } from '../growth/days.ts';
 import { Ledger } from '../growth/ledger.ts';
 import { allPrograms, currentProgram, programsOf } from '../growth/programs.ts';
@@ -61,7 +61,7 @@ const { DRAFT, PUBLISHED, ARCHIVED } = GrowthProgramStatus;
 
 function expectVersion({ version }: { version: bigint }, expected: bigint) {
   if (version !== expected)
-    throw new Refusal(409, 'GROWTH_VERSION_CONFLICT', 'It was changed meanwhile');
+    throw new HttpError(409, 'GROWTH_VERSION_CONFLICT', 'It was changed meanwhile');
 }
 
 /** What would leave users without a level, or a level without its gift. */
@@ -78,22 +78,23 @@ function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
 }
 
 /** What administrators do for the growth programme. */
-export const adminGrowth: Family = (ground) => {
-  const { state } = ground;
+export const adminGrowth: Controller = (context) => {
+  const { state } = context;
   const administrators = new Administrators(state);
-  const programs = programsOf(ground);
-  const ledger = new Ledger(ground);
-  const referrals = new Referrals(ground);
+  const programs = programsOf(context);
+  const ledger = new Ledger(context);
+  const referrals = new Referrals(context);
 
-  function get({ params }: Asked, expected?: bigint) {
-    const program = allPrograms(ground).find(({ programId }) => programId === params.id);
-    if (!program) throw new Refusal(404, 'GROWTH_PROGRAM_NOT_FOUND', 'There is no such programme');
+  function get({ params }: ApiRequest, expected?: bigint) {
+    const program = allPrograms(context).find(({ programId }) => programId === params.id);
+    if (!program)
+      throw new HttpError(404, 'GROWTH_PROGRAM_NOT_FOUND', 'There is no such programme');
     if (expected !== undefined) expectVersion(program, expected);
     return program;
   }
 
   const isInForce = ({ programId }: GrowthProgram) =>
-    currentProgram(ground).programId === programId;
+    currentProgram(context).programId === programId;
 
   const put = (program: GrowthProgram, version: bigint) =>
     programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
@@ -104,39 +105,39 @@ export const adminGrowth: Family = (ground) => {
     return state.sign('growth programme', JSON.stringify(toJson(GrowthProgramSchema, content)));
   };
 
-  function list(asked: Asked) {
-    const { includeArchived, page: wanted } = read(AdminListGrowthProgramsRequestSchema, asked);
-    const shown = allPrograms(ground).filter(
+  function list(call: ApiRequest) {
+    const { includeArchived, page: wanted } = read(AdminListGrowthProgramsRequestSchema, call);
+    const shown = allPrograms(context).filter(
       ({ status }) => includeArchived || status !== ARCHIVED,
     );
     const { page, pageInfo } = cursorPage(shown, wanted);
     return reply(AdminListGrowthProgramsResponseSchema, { programs: page, page: pageInfo });
   }
 
-  function add(asked: Asked) {
-    const { program } = read(AdminCreateGrowthProgramRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const { program } = read(AdminCreateGrowthProgramRequestSchema, call);
     const programId = `program-${state.nextId('growth_program')}`;
     const draft = { ...required(program, 'program'), programId, status: DRAFT };
     const made = put({ ...draft, createdAt: timestampNow() }, 1n);
     return reply(AdminCreateGrowthProgramResponseSchema, { program: made });
   }
 
-  function update(asked: Asked) {
-    const request = read(AdminUpdateGrowthProgramRequestSchema, asked);
-    const known = get(asked, request.expectedVersion);
+  function update(call: ApiRequest) {
+    const request = read(AdminUpdateGrowthProgramRequestSchema, call);
+    const known = get(call, request.expectedVersion);
     const { programId, status, createdAt, version } = known;
     const content = required(request.program, 'program');
     // Everybody stands on it already.
     if (status === PUBLISHED && issuesOf(content).length > 0)
-      throw new Refusal(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
+      throw new HttpError(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
     // When it takes effect is said as it is published.
     const effectiveAt = status === PUBLISHED ? known.effectiveAt : content.effectiveAt;
     const changed = put({ ...content, programId, status, createdAt, effectiveAt }, version + 1n);
     return reply(AdminUpdateGrowthProgramResponseSchema, { program: changed });
   }
 
-  function validate(asked: Asked) {
-    const { program } = read(AdminValidateGrowthProgramRequestSchema, asked);
+  function validate(call: ApiRequest) {
+    const { program } = read(AdminValidateGrowthProgramRequestSchema, call);
     const issues = issuesOf(required(program, 'program'));
     const valid = issues.length === 0;
     const validationToken = valid ? tokenFor(program!) : '';
@@ -145,8 +146,8 @@ export const adminGrowth: Family = (ground) => {
     });
   }
 
-  function impact(asked: Asked) {
-    const { levels, levelRewards, tasks } = get(asked);
+  function impact(call: ApiRequest) {
+    const { levels, levelRewards, tasks } = get(call);
     const users = accountsOf(state).all();
     const claimable = users.map(({ id }) => {
       const totalXp = ledger.total(id);
@@ -168,33 +169,33 @@ export const adminGrowth: Family = (ground) => {
     });
   }
 
-  function publish(asked: Asked) {
-    const request = read(AdminPublishGrowthProgramRequestSchema, asked);
-    const program = get(asked, request.expectedVersion);
+  function publish(call: ApiRequest) {
+    const request = read(AdminPublishGrowthProgramRequestSchema, call);
+    const program = get(call, request.expectedVersion);
     if (request.validationToken !== tokenFor(program))
-      throw new Refusal(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
+      throw new HttpError(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
     const effectiveAt = request.effectiveAt ?? timestampNow();
-    const isLater = timestampDate(effectiveAt) > growthNow(ground);
+    const isLater = timestampDate(effectiveAt) > growthNow(context);
     // Until then, its users would be back in an older one.
     if (isLater && isInForce(program))
-      throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
+      throw new HttpError(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
     const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
     return reply(AdminPublishGrowthProgramResponseSchema, { program: published });
   }
 
-  function archive(asked: Asked) {
-    const { expectedVersion } = read(AdminArchiveGrowthProgramRequestSchema, asked);
-    const program = get(asked, expectedVersion);
+  function archive(call: ApiRequest) {
+    const { expectedVersion } = read(AdminArchiveGrowthProgramRequestSchema, call);
+    const program = get(call, expectedVersion);
     const { programId } = program;
-    const others = allPrograms(ground).filter((each) => each.programId !== programId);
-    if (isInForce(program) && !others.includes(currentProgram(ground, others)))
-      throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
+    const others = allPrograms(context).filter((each) => each.programId !== programId);
+    if (isInForce(program) && !others.includes(currentProgram(context, others)))
+      throw new HttpError(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
     const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
   }
 
-  function metrics(asked: Asked) {
-    const { programId: wanted, ...span } = read(AdminGetGrowthMetricsRequestSchema, asked);
+  function metrics(call: ApiRequest) {
+    const { programId: wanted, ...span } = read(AdminGetGrowthMetricsRequestSchema, call);
     const isMeant = ({ programId }: { programId: string }) => !wanted || programId === wanted;
     const entries = ledger.entries
       .all()
@@ -204,7 +205,9 @@ export const adminGrowth: Family = (ground) => {
       .all()
       .filter(({ item }) => isMeant(item) && isWithin(span, item.claimableAt));
     const value = entries.reduce((sum, { xpDelta }) => sum + xpDelta, 0n);
-    const friends = referrals.shelf.all().filter(({ item }) => isWithin(span, item.boundAt)).length;
+    const friends = referrals.collection
+      .all()
+      .filter(({ item }) => isWithin(span, item.boundAt)).length;
     return reply(AdminGetGrowthMetricsResponseSchema, {
       metrics: [
         { name: 'ledger_entries', count: BigInt(entries.length), value },
@@ -214,10 +217,10 @@ export const adminGrowth: Family = (ground) => {
     });
   }
 
-  function listReferrals(asked: Asked) {
-    const wanted = read(AdminListGrowthReferralsRequestSchema, asked);
+  function listReferrals(call: ApiRequest) {
+    const wanted = read(AdminListGrowthReferralsRequestSchema, call);
     const { inviterUserId, inviteeUserId, status, sourceType } = wanted;
-    const found = referrals.shelf
+    const found = referrals.collection
       .all()
       .map(({ item }) => item)
       .filter(
@@ -233,23 +236,27 @@ export const adminGrowth: Family = (ground) => {
   }
 
   /** Nothing is paid for a frozen one. What was paid stays. */
-  function freeze(asked: Asked) {
-    const request = read(AdminFreezeGrowthReferralRequestSchema, asked);
-    const id = asked.params.id!;
-    const inviter = referrals.shelf.ownerOf(id) ?? 0;
-    const referral = referrals.shelf.get(inviter, id);
+  function freeze(call: ApiRequest) {
+    const request = read(AdminFreezeGrowthReferralRequestSchema, call);
+    const id = call.params.id!;
+    const inviter = referrals.collection.ownerOf(id) ?? 0;
+    const referral = referrals.collection.get(inviter, id);
     expectVersion(referral, request.expectedVersion);
     const { SETTLED, PENDING, FROZEN } = ReferralSettlementStatus;
     const open = referral.qualifiedAt ? SETTLED : PENDING;
     const settlementStatus = request.freeze ? FROZEN : open;
     const version = referral.version + 1n;
-    const changed = referrals.shelf.put(inviter, id, { ...referral, settlementStatus, version });
-    administrators.note(asked.uid, inviter, 'growth.referral.freeze', id, request.reason);
+    const changed = referrals.collection.put(inviter, id, {
+      ...referral,
+      settlementStatus,
+      version,
+    });
+    administrators.note(call.uid, inviter, 'growth.referral.freeze', id, request.reason);
     return reply(AdminFreezeGrowthReferralResponseSchema, { referral: changed });
   }
 
-  function listLedger(asked: Asked) {
-    const wanted = read(AdminListGrowthLedgerRequestSchema, asked);
+  function listLedger(call: ApiRequest) {
+    const wanted = read(AdminListGrowthLedgerRequestSchema, call);
     const found = ledger.entries
       .all()
       .map(({ item }) => item)
@@ -265,23 +272,23 @@ export const adminGrowth: Family = (ground) => {
     return reply(AdminListGrowthLedgerResponseSchema, { entries: page, page: pageInfo });
   }
 
-  function adjust(asked: Asked) {
-    const { xpDelta, reason } = read(AdminAdjustUserXpRequestSchema, asked);
-    const user = accountsOf(state).get(asked.params.id!)?.id;
-    if (user === undefined) throw new Refusal(404, 'USER_NOT_FOUND', 'There is no such user');
+  function adjust(call: ApiRequest) {
+    const { xpDelta, reason } = read(AdminAdjustUserXpRequestSchema, call);
+    const user = accountsOf(state).get(call.params.id!)?.id;
+    if (user === undefined) throw new HttpError(404, 'USER_NOT_FOUND', 'There is no such user');
     if (ledger.total(user) + Number(xpDelta) < 0)
-      throw new Refusal(409, 'GROWTH_XP_TOO_LOW', 'They have fewer points than that');
+      throw new HttpError(409, 'GROWTH_XP_TOO_LOW', 'They have fewer points than that');
     const gift = { xp: Number(xpDelta), source: GrowthLedgerSource.TASK, adjustment: true };
     ledger.give(user, `adjustment ${state.nextId('growth_adjustment')}`, [gift]);
-    administrators.note(asked.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
+    administrators.note(call.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
     return reply(AdminAdjustUserXpResponseSchema, {
       level: ledger.progress(user),
       entry: ledger.entries.of(user).at(-1),
     });
   }
 
-  function listClaims(asked: Asked) {
-    const wanted = read(AdminListGrowthRewardClaimsRequestSchema, asked);
+  function listClaims(call: ApiRequest) {
+    const wanted = read(AdminListGrowthRewardClaimsRequestSchema, call);
     const { userId, rewardId, status } = wanted;
     const found = ledger.claims
       .all()
@@ -297,11 +304,11 @@ export const adminGrowth: Family = (ground) => {
     return reply(AdminListGrowthRewardClaimsResponseSchema, { claims: page, page: pageInfo });
   }
 
-  function fulfill(asked: Asked) {
-    const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, asked);
+  function fulfill(call: ApiRequest) {
+    const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, call);
     if (request.status === RewardClaimStatus.UNSPECIFIED)
-      throw new Refusal(400, 'GROWTH_CLAIM_STATUS_REQUIRED', 'Say what became of the reward');
-    const id = asked.params.id!;
+      throw new HttpError(400, 'GROWTH_CLAIM_STATUS_REQUIRED', 'Say what became of the reward');
+    const id = call.params.id!;
     const owner = ledger.claims.ownerOf(id) ?? 0;
     const claim = ledger.claims.get(owner, id);
     expectVersion(claim, request.expectedVersion);
@@ -317,7 +324,7 @@ export const adminGrowth: Family = (ground) => {
     return reply(AdminUpdateGrowthRewardFulfillmentResponseSchema, { claim: changed });
   }
 
-  const calls: Call[] = [
+  const calls: Route[] = [
     ['GET', '/admin/growth/programs', 'user', list],
     ['POST', '/admin/growth/programs', 'user', add],
     ['POST', '/admin/growth/programs:validate', 'user', validate],

@@ -6,11 +6,11 @@ import {
   AdminListInviteCodesResponseSchema,
   AdminRevokeInviteCodeResponseSchema,
 } from '#schema/vorlane/operations/v1/invite_code_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { type Invite, invitesOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
@@ -26,23 +26,23 @@ const shown = ([code, invite]: [code: string, invite: Invite]) => ({
 });
 
 /** The codes with which people register. Nobody uses one up. */
-export const adminInvites: Family = ({ state }) => {
+export const adminInvites: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const invites = invitesOf(state);
 
-  function list({ query }: Asked) {
+  function list({ query }: ApiRequest) {
     const place = { offset: Number(query.get('offset')), limit: Number(query.get('limit')) };
     const { page, pageInfo } = offsetPage(invites.entries().reverse(), place);
     return reply(AdminListInviteCodesResponseSchema, { codes: page.map(shown), pageInfo });
   }
 
-  function make(asked: Asked) {
-    const { count, note, expiresAt } = read(AdminCreateInviteCodesRequestSchema, asked);
+  function make(call: ApiRequest) {
+    const { count, note, expiresAt } = read(AdminCreateInviteCodesRequestSchema, call);
     if (count < 1 || count > 1000)
-      throw new Refusal(400, 'INVALID_ARGUMENT', 'From 1 to 1000 codes can be made at once');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'From 1 to 1000 codes can be made at once');
     const invite = {
       note,
-      createdBy: asked.uid,
+      createdBy: call.uid,
       createdAt: new Date().toISOString(),
       expiresAt: expiresAt && timestampDate(expiresAt).toISOString(),
     };
@@ -53,10 +53,10 @@ export const adminInvites: Family = ({ state }) => {
     });
   }
 
-  function revoke({ params }: Asked) {
+  function revoke({ params }: ApiRequest) {
     const code = params.code!;
     const invite = invites.get(code);
-    if (!invite) throw new Refusal(404, 'INVITE_NOT_FOUND', 'There is no such code');
+    if (!invite) throw new HttpError(404, 'INVITE_NOT_FOUND', 'There is no such code');
     const revokedAt = invite.revokedAt ?? new Date().toISOString();
     const revoked = invites.put(code, { ...invite, revokedAt });
     return reply(AdminRevokeInviteCodeResponseSchema, { code: shown([code, revoked]) });

@@ -9,14 +9,14 @@ import {
   GetBusinessMetricsRetentionResponseSchema,
   ListBusinessMetricsTimeSeriesResponseSchema,
 } from '#schema/vorlane/operations/v1/business_metrics_pb.ts';
-import type { Call, Family } from '../ground/calls.ts';
+import type { Route, Controller } from '../ground/calls.ts';
 import { dayMs } from '../ground/days.ts';
 import { reply } from '../ground/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
 /** Figures of the service. What it does not count is an empty list. */
-export const adminMetrics: Family = ({ state, shelves }) => {
+export const adminMetrics: Controller = ({ state, collections }) => {
   const administrators = new Administrators(state);
 
   function overview() {
@@ -27,7 +27,7 @@ export const adminMetrics: Family = ({ state, shelves }) => {
     const activeSince = (time: number) => {
       const until = Date.now() + dayMs;
       const recent = accounts.filter(
-        ({ id }) => shelves.moments.latest(id, 'moment.createdAt', time, until).length > 0,
+        ({ id }) => collections.moments.latest(id, 'moment.createdAt', time, until).length > 0,
       );
       return BigInt(recent.length);
     };
@@ -51,9 +51,9 @@ export const adminMetrics: Family = ({ state, shelves }) => {
     referrals: ListBusinessReferralRegistrationsResponseSchema,
   };
 
-  const calls: Call[] = [
+  const calls: Route[] = [
     ['GET', '/admin/metrics/overview', 'user', overview],
-    ...Object.entries(emptyLists).map(([name, type]): Call => [
+    ...Object.entries(emptyLists).map(([name, type]): Route => [
       'GET',
       `/admin/metrics/${name}`,
       'user',

@@ -6,29 +6,29 @@ import {
   AdminUpsertThemeResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_theme_pb.ts';
 import { ThemeSchema } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { themesOf } from '../skins.ts';
 import { Administrators } from './administrators.ts';
 
 /** The looks that users are offered. */
-export const adminThemes: Family = ({ state }) => {
+export const adminThemes: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const themes = themesOf(state);
 
-  function list(asked: Asked) {
-    const { includeInactive } = read(AdminListThemesRequestSchema, asked);
+  function list(call: ApiRequest) {
+    const { includeInactive } = read(AdminListThemesRequestSchema, call);
     const found = themes.all().filter(({ active }) => includeInactive || active);
     return reply(AdminListThemesResponseSchema, { themes: found });
   }
 
-  function upsert(asked: Asked) {
-    const { theme, expectedVersion } = read(AdminUpsertThemeRequestSchema, asked);
-    const themeId = asked.params.id!;
+  function upsert(call: ApiRequest) {
+    const { theme, expectedVersion } = read(AdminUpsertThemeRequestSchema, call);
+    const themeId = call.params.id!;
     const version = themes.get(themeId)?.version ?? 0n;
     if (version !== expectedVersion)
-      throw new Refusal(409, 'THEME_VERSION_CONFLICT', 'It was changed meanwhile');
+      throw new HttpError(409, 'THEME_VERSION_CONFLICT', 'It was changed meanwhile');
     const stored = create(ThemeSchema, { ...theme, $typeName: undefined, themeId });
     stored.version = version + 1n;
     return reply(AdminUpsertThemeResponseSchema, { theme: themes.put(themeId, stored) });

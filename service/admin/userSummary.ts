@@ -1,10 +1,10 @@
 import { timestampOf } from '../ground/days.ts';
-import type { Asked } from '../ground/calls.ts';
+import type { ApiRequest } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 import { type Account, avatarUrlOf, subjectOf } from '../signin/accounts.ts';
 
 /** A user as administrators see them. */
-export const summaryOf = ({ shelves }: Store, { headers }: Asked, account: Account) => ({
+export const summaryOf = ({ collections }: Store, { headers }: ApiRequest, account: Account) => ({
   id: BigInt(account.id),
   username: account.username,
   phone: subjectOf(account, 'phone'),
@@ -12,5 +12,5 @@ export const summaryOf = ({ shelves }: Store, { headers }: Asked, account: Accou
   avatarUrl: avatarUrlOf(account, headers.host),
   createdAt: timestampOf(account.createdAt),
   updatedAt: timestampOf(account.updatedAt),
-  momentCount: shelves.moments.ids(account.id).length,
+  momentCount: collections.moments.ids(account.id).length,
 });

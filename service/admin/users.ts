@@ -4,10 +4,10 @@ import {
   AdminListUsersResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_user_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { accountMessage } from '../signin/users.ts';
 import { memoryOf } from '../assistant/memory.ts';
@@ -15,12 +15,12 @@ import { Administrators } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';
 
 /** The users of the service. */
-export const adminUsers: Family = (ground) => {
-  const { state } = ground;
+export const adminUsers: Controller = (context) => {
+  const { state } = context;
   const administrators = new Administrators(state);
 
-  function list(asked: Asked) {
-    const { query, page: wanted } = read(AdminListUsersRequestSchema, asked);
+  function list(call: ApiRequest) {
+    const { query, page: wanted } = read(AdminListUsersRequestSchema, call);
     const found = accountsOf(state)
       .all()
       .filter((account) =>
@@ -29,36 +29,36 @@ export const adminUsers: Family = (ground) => {
         ),
       );
     const { page, pageInfo } = offsetPage(found, wanted);
-    const users = page.map((account) => summaryOf(ground, asked, account));
+    const users = page.map((account) => summaryOf(context, call, account));
     return reply(AdminListUsersResponseSchema, { users, pageInfo });
   }
 
-  function accountOf({ params }: Asked) {
+  function accountOf({ params }: ApiRequest) {
     const account = accountsOf(state).get(params.id!);
     if (account) return account;
-    throw new Refusal(404, 'ACCOUNT_NOT_FOUND', 'There is no such user');
+    throw new HttpError(404, 'ACCOUNT_NOT_FOUND', 'There is no such user');
   }
 
-  function impersonate(asked: Asked) {
-    const { reason } = asked.body;
-    if (!reason) throw new Refusal(400, 'INVALID_ARGUMENT', 'It needs a reason');
-    const account = accountOf(asked);
-    const held = administrators.permissionsOf(asked.uid);
+  function impersonate(call: ApiRequest) {
+    const { reason } = call.body;
+    if (!reason) throw new HttpError(400, 'INVALID_ARGUMENT', 'It needs a reason');
+    const account = accountOf(call);
+    const held = administrators.permissionsOf(call.uid);
     if (administrators.permissionsOf(account.id).some((code) => !held.includes(code)))
-      throw new Refusal(403, 'ADMIN_ACCESS_DENIED', 'They may do more than you');
-    administrators.note(asked.uid, account.id, 'user.impersonate', '', String(reason));
+      throw new HttpError(403, 'ADMIN_ACCESS_DENIED', 'They may do more than you');
+    administrators.note(call.uid, account.id, 'user.impersonate', '', String(reason));
     const granted = reply(AdminImpersonateResponseSchema, {
-      accessToken: issueAccessToken(state, { uid: account.id, actor: asked.uid }),
+      accessToken: issueAccessToken(state, { uid: account.id, actor: call.uid }),
       expiresIn: BigInt(accessTokenSeconds),
-      user: accountMessage(asked, account),
+      user: accountMessage(call, account),
     });
     return { ...granted, isSecret: true };
   }
 
   /** What the service remembers of a user is what they told the assistant. */
-  function audit(asked: Asked) {
-    const { id } = accountOf(asked);
-    administrators.note(asked.uid, id, 'user.memory.export', '', asked.query.get('reason') ?? '');
+  function audit(call: ApiRequest) {
+    const { id } = accountOf(call);
+    administrators.note(call.uid, id, 'user.memory.export', '', call.query.get('reason') ?? '');
     return {
       body: { userId: id, memories: memoryOf(state, id).entries.map(({ text }) => text) },
     };

@@ -4,19 +4,19 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
-import type { Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/copies.ts';
 import { workInFolder } from './folderTools.ts';
-import type { Place } from './place.ts';
-import { capitalized, readTime } from './readTime.ts';
+import type { QuestionContext } from './place.ts';
+import { capitalized, parseTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
-export interface Action {
+export interface ProposableAction {
   tool: string;
   server?: string;
   summary: string;
@@ -25,14 +25,18 @@ export interface Action {
   /** How a question asks for it. What is left of the question says what it is about. */
   asked: RegExp;
   /** What it would run with; nothing where there is nothing to do. */
-  prepare: (ground: Ground, about: string, place: Place) => JsonObject | undefined;
+  prepare: (
+    context: ServiceContext,
+    about: string,
+    place: QuestionContext,
+  ) => JsonObject | undefined;
   /** The call by which the client does the same. */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
-  run?: (ground: Ground, chosen: JsonObject, place: Place) => Promise<void>;
+  run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
 }
 
 /** The to-do that has most words of the question. */
-function todoAbout({ state }: Ground, uid: number, about: string) {
+function todoAbout({ state }: ServiceContext, uid: number, about: string) {
   const words = about.toLowerCase().match(/\p{L}{3,}/gu) ?? [];
   const todos = todosOf(state).of(uid);
   const hits = ({ content }: (typeof todos)[number]) =>
@@ -42,9 +46,13 @@ function todoAbout({ state }: Ground, uid: number, about: string) {
 }
 
 /** The words to send, or else what the latest of the conversations was about. */
-function messageFor(ground: Ground, about: string, place: Place): JsonObject | undefined {
+function messageFor(
+  context: ServiceContext,
+  about: string,
+  place: QuestionContext,
+): JsonObject | undefined {
   if (/\p{L}/u.test(about)) return { markdown: capitalized(about) };
-  const meeting = meetingFor(ground, place);
+  const meeting = meetingFor(context, place);
   return meeting && { title: meeting.title, markdown: meeting.summary };
 }
 
@@ -62,7 +70,7 @@ const newFile = (about: string) => ({
 });
 
 /** The first one that a question asks for counts. */
-export const actions: Action[] = [
+export const actions: ProposableAction[] = [
   {
     tool: 'routine_enable',
     summary: 'Start a routine',
@@ -83,8 +91,8 @@ export const actions: Action[] = [
     destructive: true,
     required: ['todo_id'],
     asked: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
-    prepare(ground, about, { uid }) {
-      const todo = todoAbout(ground, uid, about);
+    prepare(context, about, { uid }) {
+      const todo = todoAbout(context, uid, about);
       return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
     },
     call: ({ todo_id: id, expected_etag: etag }) => [
@@ -97,8 +105,8 @@ export const actions: Action[] = [
     summary: 'Complete a to-do',
     required: ['todo_id', 'content'],
     asked: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
-    prepare(ground, about, { uid }) {
-      const todo = todoAbout(ground, uid, about);
+    prepare(context, about, { uid }) {
+      const todo = todoAbout(context, uid, about);
       if (!todo) return undefined;
       const { content } = toJson(UserTodoSchema, todo) as { content: JsonObject };
       const status = 'USER_TODO_STATUS_COMPLETED';
@@ -113,7 +121,7 @@ export const actions: Action[] = [
     asked:
       /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
     prepare(_ground, about, { timeZone }) {
-      const { title, isDated, startAt } = readTime(about, timeZone);
+      const { title, isDated, startAt } = parseTime(about, timeZone);
       return title ? { content: { title, ...(isDated && { due_at: startAt }) } } : undefined;
     },
     call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
@@ -125,7 +133,7 @@ export const actions: Action[] = [
     asked:
       /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
     prepare(_ground, about, { timeZone }) {
-      const { title, startAt: start_at, endAt: end_at } = readTime(about, timeZone);
+      const { title, startAt: start_at, endAt: end_at } = parseTime(about, timeZone);
       return title ? { content: { title, start_at, end_at, time_zone: timeZone } } : undefined;
     },
     call: (chosen) => ['POST /schedules', chosen],
@@ -160,7 +168,7 @@ export const actions: Action[] = [
       const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
       return deviceLines.find(uid, projectId, 'runScript') && { interpreter, script_path, args };
     },
-    async run(ground, { interpreter, script_path, args }, place) {
+    async run(context, { interpreter, script_path, args }, place) {
       const names = { python: 1, node: 2, shell: 3 };
       const value = {
         interpreter: names[interpreter as keyof typeof names],
@@ -168,7 +176,7 @@ export const actions: Action[] = [
         args: (args as string[] | undefined) ?? [],
         timeoutSec: 120,
       };
-      await workInFolder(ground, place, { case: 'runScript', value });
+      await workInFolder(context, place, { case: 'runScript', value });
     },
   },
   {
@@ -179,21 +187,23 @@ export const actions: Action[] = [
     asked: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
     prepare: ({ deviceLines }, about, { uid, projectId }) =>
       deviceLines.find(uid, projectId, 'writeFile') && newFile(about),
-    async run(ground, { path, content }, place) {
+    async run(context, { path, content }, place) {
       const value = { path: String(path), content: String(content) };
-      const isThere = await workInFolder(ground, place, {
+      const isThere = await workInFolder(context, place, {
         case: 'readFile',
         value: { path: value.path },
       }).then(
         () => true,
         (failure: unknown) => {
           // What cannot be read may still be there, and would be lost.
-          if (failure instanceof Refusal && failure.code === 'PROJECT_FILE_NOT_FOUND') return false;
+          if (failure instanceof HttpError && failure.code === 'PROJECT_FILE_NOT_FOUND')
+            return false;
           throw failure;
         },
       );
-      if (isThere) throw new Refusal(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
-      await workInFolder(ground, place, { case: 'writeFile', value });
+      if (isThere)
+        throw new HttpError(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
+      await workInFolder(context, place, { case: 'writeFile', value });
     },
   },
   {
@@ -204,8 +214,8 @@ export const actions: Action[] = [
     asked:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
     prepare: (_ground, about, { projectId }) => (projectId ? newFile(about) : undefined),
-    run: (ground, { path, content }, { uid, projectId }) =>
-      addProjectFile(ground, openProject(ground.state, uid, projectId, ProjectRole.EDITOR), {
+    run: (context, { path, content }, { uid, projectId }) =>
+      addProjectFile(context, openProject(context.state, uid, projectId, ProjectRole.EDITOR), {
         path: String(path),
         text: String(content),
         source: SnapshotFileSource.ASSISTANT,
@@ -217,9 +227,9 @@ export const actions: Action[] = [
     summary: 'Send a message to the group',
     required: ['chat_id', 'markdown'],
     asked: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
-    prepare(ground, about, place) {
-      expectConnected(ground.state, place.uid);
-      const message = messageFor(ground, about, place);
+    prepare(context, about, place) {
+      expectConnected(context.state, place.uid);
+      const message = messageFor(context, about, place);
       const group = { chat_id: 'oc_tools', chat_name: 'Tool library' };
       return message && { ...message, ...group, identity: 'FEISHU_SEND_IDENTITY_USER' };
     },

@@ -12,20 +12,21 @@ import {
   UpdateProfileChatArtifactRequestSchema,
   UpdateProfileChatArtifactResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** The documents that the assistant wrote, as they are now. */
-const artifactsOf = (state: State) => new Shelf(state, 'chat_artifact', ProfileChatArtifactSchema);
+const artifactsOf = (state: State) =>
+  new Collection(state, 'chat_artifact', ProfileChatArtifactSchema);
 /** By the id of their document, the newest first. */
 const versionsOf = (state: State) =>
-  new Shelf(state, 'chat_artifact_versions', ListProfileChatArtifactVersionsResponseSchema);
+  new Collection(state, 'chat_artifact_versions', ListProfileChatArtifactVersionsResponseSchema);
 /** What each version says, by its document and revision. */
 const textsOf = (state: State) =>
-  new Shelf(state, 'chat_artifact_text', GetProfileChatArtifactResponseSchema);
+  new Collection(state, 'chat_artifact_text', GetProfileChatArtifactResponseSchema);
 
 export const findArtifact = (state: State, uid: number, id: string) =>
   artifactsOf(state).find(uid, id);
@@ -68,38 +69,38 @@ export function writeArtifact(
 }
 
 /** Documents that the assistant wrote: to read, to edit, to bring back as they were. */
-export const artifacts: Family = ({ state }) => {
-  const shelf = artifactsOf(state);
+export const artifacts: Controller = ({ state }) => {
+  const collection = artifactsOf(state);
   const textOf = (uid: number, id: string, revision: bigint) =>
     textsOf(state).get(uid, `${id} ${revision}`);
 
-  function get(asked: Asked) {
-    const { revision } = read(GetProfileChatArtifactRequestSchema, asked);
-    const { artifactId, revision: newest } = shelf.get(asked.uid, asked.params.id!);
-    const text = textOf(asked.uid, artifactId, revision || newest);
+  function get(call: ApiRequest) {
+    const { revision } = read(GetProfileChatArtifactRequestSchema, call);
+    const { artifactId, revision: newest } = collection.get(call.uid, call.params.id!);
+    const text = textOf(call.uid, artifactId, revision || newest);
     return reply(GetProfileChatArtifactResponseSchema, text);
   }
 
-  function update(asked: Asked) {
-    const { baseRevision, source, title } = read(UpdateProfileChatArtifactRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
+  function update(call: ApiRequest) {
+    const { baseRevision, source, title } = read(UpdateProfileChatArtifactRequestSchema, call);
+    const current = collection.get(call.uid, call.params.id!);
     expectRevision(current, baseRevision, 'CHAT_ARTIFACT_REVISION_MISMATCH');
     const text = { title: title || current.title, source, editor: 'user' as const };
-    const artifact = writeArtifact(state, asked.uid, text, current.artifactId);
+    const artifact = writeArtifact(state, call.uid, text, current.artifactId);
     return reply(UpdateProfileChatArtifactResponseSchema, { artifact });
   }
 
-  function restore(asked: Asked) {
-    const { baseRevision } = read(RestoreProfileChatArtifactVersionRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
+  function restore(call: ApiRequest) {
+    const { baseRevision } = read(RestoreProfileChatArtifactVersionRequestSchema, call);
+    const current = collection.get(call.uid, call.params.id!);
     expectRevision(current, baseRevision, 'CHAT_ARTIFACT_REVISION_MISMATCH');
-    const wanted = textOf(asked.uid, current.artifactId, BigInt(asked.params.revision!));
+    const wanted = textOf(call.uid, current.artifactId, BigInt(call.params.revision!));
     const text = { title: wanted.artifact!.title, source: wanted.source, editor: 'user' as const };
-    const artifact = writeArtifact(state, asked.uid, text, current.artifactId);
+    const artifact = writeArtifact(state, call.uid, text, current.artifactId);
     return reply(RestoreProfileChatArtifactVersionResponseSchema, { artifact });
   }
 
-  const versions = ({ uid, params }: Asked) =>
+  const versions = ({ uid, params }: ApiRequest) =>
     reply(ListProfileChatArtifactVersionsResponseSchema, versionsOf(state).get(uid, params.id!));
 
   return {

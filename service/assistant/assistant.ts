@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
 import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
 import { tides } from '../sample/conversations/tides.ts';
@@ -100,14 +100,14 @@ const questions: Record<LanguageCode, { general: string[]; aboutSamples: string[
 };
 
 /** What the assistant can do and offers. No model answers here: it finds words in conversations. */
-export const assistant: Family = ({ shelves }) => {
-  function starters(asked: Asked) {
-    const { expectedBatchId } = read(ChatStartersRequestSchema, asked);
+export const assistant: Controller = ({ collections }) => {
+  function starters(call: ApiRequest) {
+    const { expectedBatchId } = read(ChatStartersRequestSchema, call);
     const batch = expectedBatchId === '0' ? 1 : 0;
-    const { general, aboutSamples } = questions[languageFor(asked.headers['accept-language'])];
-    const hasSamples = shelves.moments
+    const { general, aboutSamples } = questions[languageFor(call.headers['accept-language'])];
+    const hasSamples = collections.moments
       .with({ moment: { title: tides.title } })
-      .some(({ uid }) => uid === asked.uid);
+      .some(({ uid }) => uid === call.uid);
     const [from, to] = [2 * batch, 2 * batch + 2];
     const offered = hasSamples
       ? [...general.slice(from, to), ...aboutSamples.slice(from, to)]

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/sumUp.ts';
 
@@ -29,7 +29,7 @@ interface Conversation {
   reader: number;
 }
 
-export const ownConversations = ({ moments }: Shelves, uid: number): Conversation[] =>
+export const ownConversations = ({ moments }: Collections, uid: number): Conversation[] =>
   moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
 
 /** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
@@ -37,11 +37,11 @@ const closeToBest = 0.5;
 
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export async function findAnswer(
-  { shelves, search }: Pick<Store, 'shelves' | 'search'>,
+  { collections, search }: Pick<Store, 'collections' | 'search'>,
   question: string,
   { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
 ) {
-  const { moments, transcripts } = shelves;
+  const { moments, transcripts } = collections;
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
   const readers = new Set(among.map(({ reader }) => reader));

@@ -1,10 +1,10 @@
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { openProject } from '../projects/access.ts';
 import type { FolderWork } from '../projects/deviceLines.ts';
-import type { Place } from './place.ts';
+import type { QuestionContext } from './place.ts';
 
 interface FolderQuestion {
   tool: string;
@@ -49,24 +49,33 @@ function toldOf(outcome: DeviceToolResult['outcome']): string {
 }
 
 /** Works in the folder that the user's own computer has of the project, as far as the project allows. */
-export async function workInFolder(ground: Ground, { uid, projectId }: Place, work: FolderWork) {
-  const { project } = openProject(ground.state, uid, projectId);
+export async function workInFolder(
+  context: ServiceContext,
+  { uid, projectId }: QuestionContext,
+  work: FolderWork,
+) {
+  const { project } = openProject(context.state, uid, projectId);
   if (work.case === 'runScript' && !project.execEnabled) {
-    throw new Refusal(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
+    throw new HttpError(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
   }
-  const line = ground.deviceLines.find(uid, projectId, work.case);
-  if (!line) throw new Refusal(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
+  const line = context.deviceLines.find(uid, projectId, work.case);
+  if (!line)
+    throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
   const outcome = await line.call(projectId, work);
   if (outcome.case !== 'error') return toldOf(outcome);
   const { failure, message } = outcome.value;
   if (failure === DeviceToolFailure.NOT_FOUND) {
-    throw new Refusal(404, 'PROJECT_FILE_NOT_FOUND', message);
+    throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', message);
   }
-  throw new Refusal(409, 'PROJECT_TOOL_FAILED', message);
+  throw new HttpError(409, 'PROJECT_TOOL_FAILED', message);
 }
 
 /** What a question wants to know of the project's folder, where the user's computer can tell. */
-export function folderQuestion({ deviceLines }: Ground, question: string, place: Place) {
+export function folderQuestion(
+  { deviceLines }: ServiceContext,
+  question: string,
+  place: QuestionContext,
+) {
   for (const { tool, asked, work } of questions) {
     const about = asked.exec(question)?.[1];
     const wanted = about === undefined ? undefined : work(about);

@@ -1,11 +1,15 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { ServiceContext } from '../ground/calls.ts';
 import { readerOf } from '../projects/moments.ts';
 import { textOf } from './planAnswer.ts';
 
 /** A question as it is kept: behind its words, a line names each thing that was attached. */
-export function keptQuestion(ground: Ground, uid: number, request: ProfileChatRequest): string {
-  const { moments, assets } = ground.shelves;
+export function keptQuestion(
+  context: ServiceContext,
+  uid: number,
+  request: ProfileChatRequest,
+): string {
+  const { moments, assets } = context.collections;
   const line = (kind: string, id: bigint, name?: string) =>
     `[${kind}: ${name?.replaceAll(/\s+/g, ' ').trim() || id}]`;
 
@@ -13,7 +17,7 @@ export function keptQuestion(ground: Ground, uid: number, request: ProfileChatRe
     switch (part.case) {
       case 'momentReference': {
         const { momentId: id } = part.value;
-        const reader = readerOf(ground, uid, String(id));
+        const reader = readerOf(context, uid, String(id));
         return line('记录', id, moments.find(reader, String(id))?.moment?.title);
       }
       case 'inputImage':

@@ -8,14 +8,14 @@ import {
   SaveMemoryEntryRequestSchema,
   SetMemoryEnabledRequestSchema,
 } from '#schema/vorlane/assistant/v1/memory_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** What the assistant remembers of each user, by the user's id. */
-const memoriesOf = (state: State) => new Shelf(state, 'assistant_memory', MemorySchema);
+const memoriesOf = (state: State) => new Collection(state, 'assistant_memory', MemorySchema);
 
 export const memoryOf = (state: State, uid: number) =>
   memoriesOf(state).find(uid, uid) ?? create(MemorySchema, { enabled: true, version: '1' });
@@ -41,34 +41,34 @@ export function remember(state: State, uid: number, text: string) {
   put(state, uid, { entries: [...entries, newEntry(text, { fromConversation: true })] });
 }
 
-export const memory: Family = ({ state }) => {
+export const memory: Controller = ({ state }) => {
   /** Refuses a change of what has changed since the caller read it. */
   function expectVersion(uid: number, version: unknown) {
     if (version !== memoryOf(state, uid).version) {
-      throw new Refusal(409, 'ASSISTANT_MEMORY_CHANGED', 'The memory has changed meanwhile');
+      throw new HttpError(409, 'ASSISTANT_MEMORY_CHANGED', 'The memory has changed meanwhile');
     }
   }
 
   const change = (uid: number, changes: MessageInitShape<typeof MemorySchema>) =>
     reply(MemorySchema, put(state, uid, changes));
 
-  function enable(asked: Asked) {
-    const { version, enabled } = read(SetMemoryEnabledRequestSchema, asked);
-    expectVersion(asked.uid, version);
-    return change(asked.uid, { enabled });
+  function enable(call: ApiRequest) {
+    const { version, enabled } = read(SetMemoryEnabledRequestSchema, call);
+    expectVersion(call.uid, version);
+    return change(call.uid, { enabled });
   }
 
-  function save(asked: Asked) {
-    const { version, entryId, text } = read(SaveMemoryEntryRequestSchema, asked);
-    expectVersion(asked.uid, version);
-    const { entries } = memoryOf(state, asked.uid);
+  function save(call: ApiRequest) {
+    const { version, entryId, text } = read(SaveMemoryEntryRequestSchema, call);
+    expectVersion(call.uid, version);
+    const { entries } = memoryOf(state, call.uid);
     const rewritten = entries.map((entry) =>
       entry.entryId === entryId ? newEntry(text, { entryId }) : entry,
     );
-    return change(asked.uid, { entries: entryId ? rewritten : [...entries, newEntry(text)] });
+    return change(call.uid, { entries: entryId ? rewritten : [...entries, newEntry(text)] });
   }
 
-  function remove({ uid, params, body }: Asked) {
+  function remove({ uid, params, body }: ApiRequest) {
     expectVersion(uid, body.version);
     const { entries } = memoryOf(state, uid);
     return change(uid, { entries: entries.filter(({ entryId }) => entryId !== params.id) });

@@ -1,5 +1,5 @@
 /** Who asks, and where. */
-export interface Place {
+export interface QuestionContext {
   uid: number;
   projectId: string;
   timeZone: string;

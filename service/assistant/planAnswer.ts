@@ -8,15 +8,15 @@ import {
   ProfileChatExecutionMode,
   ProfileChatToolCallStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
-import type { Place } from './place.ts';
+import type { QuestionContext } from './place.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './readTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
@@ -60,20 +60,20 @@ const documentAsked =
 const memoryAsked = /\bremember (?:that )?(.+)/is;
 
 /** Where to look: in a project's thread only at its own conversations, as soon as it has any. */
-function conversationsAt(ground: Ground, { uid, projectId }: Place) {
-  const project = findProject(ground.state, uid, projectId);
-  const linked = project ? linkedMoments(ground, project) : [];
-  if (linked.length === 0) return ownConversations(ground.shelves, uid);
-  return linked.map(({ momentId: id }) => ({ id, reader: readerOf(ground, uid, String(id)) }));
+function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionContext) {
+  const project = findProject(context.state, uid, projectId);
+  const linked = project ? linkedMoments(context, project) : [];
+  if (linked.length === 0) return ownConversations(context.collections, uid);
+  return linked.map(({ momentId: id }) => ({ id, reader: readerOf(context, uid, String(id)) }));
 }
 
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
 export async function planAnswer(
-  ground: Ground,
+  context: ServiceContext,
   uid: number,
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
-  const { state } = ground;
+  const { state } = context;
   const question = textOf(request);
   const momentIds = request.content.flatMap(({ part }) =>
     part.case === 'momentReference' ? [part.value.momentId] : [],
@@ -93,8 +93,8 @@ export async function planAnswer(
     return whole('Nothing on this machine looks into pictures and files.', []);
   }
 
-  await ground.search.ready();
-  const task = await doSuggestedTask(ground, question, place);
+  await context.search.ready();
+  const task = await doSuggestedTask(context, question, place);
   if (task) {
     const { answer, document, todos = [], references } = task;
     if (!mayAct)
@@ -110,19 +110,19 @@ export async function planAnswer(
     return whole(answer, events, { proposals, artifacts, references });
   }
 
-  const proposal = mayAct ? propose(ground, question, place) : undefined;
+  const proposal = mayAct ? propose(context, question, place) : undefined;
   if (proposal) {
     const answer = 'Here is what I would do. Nothing changes before you say yes.';
     return whole(answer, [{ case: 'proposal', value: proposal }], { proposals: [proposal] });
   }
 
-  const asked = folderQuestion(ground, question, place);
+  const asked = folderQuestion(context, question, place);
   if (asked) {
     try {
-      const told = await workInFolder(ground, place, asked.work);
+      const told = await workInFolder(context, place, asked.work);
       return whole(told, toolCall(asked.tool, 'device'));
     } catch (failure) {
-      if (!(failure instanceof Refusal)) throw failure;
+      if (!(failure instanceof HttpError)) throw failure;
       const calls = toolCall(asked.tool, 'device', failure.message);
       return whole(`That did not work: ${failure.message}.`, calls);
     }
@@ -137,9 +137,9 @@ export async function planAnswer(
   const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const areNamed = momentIds.length > 0;
   const among = areNamed
-    ? momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }))
-    : conversationsAt(ground, place);
-  const found = await findAnswer(ground, subject ?? question, { among, areNamed });
+    ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
+    : conversationsAt(context, place);
+  const found = await findAnswer(context, subject ?? question, { among, areNamed });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

@@ -1,12 +1,12 @@
 import { create } from '#schema/runtime.ts';
 import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import type { ProfileChatToolProposal } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** By the id of their thread. */
 export const proposalsOf = (state: State) =>
-  new Shelf(state, 'chat_proposals', ListProfileChatToolProposalsResponseSchema);
+  new Collection(state, 'chat_proposals', ListProfileChatToolProposalsResponseSchema);
 
 /** Keeps a proposal of a thread, in place of its earlier state. */
 export function putProposal(

@@ -6,12 +6,12 @@ import {
   ProfileChatToolProposalSchema,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Ground } from '../ground/calls.ts';
-import { type Action, actions } from './actions.ts';
-import type { Place } from './place.ts';
+import type { ServiceContext } from '../ground/calls.ts';
+import { type ProposableAction, actions } from './actions.ts';
+import type { QuestionContext } from './place.ts';
 
 const proposalOf = (
-  { server = 'vorlane', tool, summary, required, destructive }: Action,
+  { server = 'vorlane', tool, summary, required, destructive }: ProposableAction,
   chosen: JsonObject,
 ) =>
   create(ProfileChatToolProposalSchema, {
@@ -27,12 +27,12 @@ const proposalOf = (
   });
 
 /** What the question asks to change, as a proposal. */
-export function propose(ground: Ground, question: string, place: Place) {
+export function propose(context: ServiceContext, question: string, place: QuestionContext) {
   for (const action of actions) {
     const asked = action.asked.exec(question);
     if (!asked) continue;
     const about = question.slice(asked.index + asked[0].length).trim();
-    const chosen = action.prepare(ground, about, place);
+    const chosen = action.prepare(context, about, place);
     if (chosen) return proposalOf(action, chosen);
   }
   return undefined;

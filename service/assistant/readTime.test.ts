@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { readTime } from './readTime.ts';
+import { parseTime } from './readTime.ts';
 
 test.each([
   ['tomorrow at 9 to call the dentist', 'Call the dentist', '2026-03-05T09:00'],
@@ -10,14 +10,14 @@ test.each([
   ['tidy the Fridays folder', 'Tidy the Fridays folder', '2026-03-05T10:00'],
 ])('"%s" is %s at %s', (text, title, startAt) => {
   vi.setSystemTime('2026-03-04T15:00:00Z');
-  const read = readTime(text, 'Europe/Berlin');
+  const read = parseTime(text, 'Europe/Berlin');
   vi.useRealTimers();
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
 });
 
 test('the hour holds on the day when the clocks change', () => {
   vi.setSystemTime('2026-03-07T20:00:00Z');
-  const { startAt } = readTime('call Ann tomorrow at 9', 'America/Los_Angeles');
+  const { startAt } = parseTime('call Ann tomorrow at 9', 'America/Los_Angeles');
   vi.useRealTimers();
   expect(startAt).toBe('2026-03-08T09:00:00-07:00');
 });

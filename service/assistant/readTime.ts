@@ -51,7 +51,7 @@ function daysUntil(found: RegExpExecArray[], timeZone: string): number {
 }
 
 /** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
-export function readTime(text: string, timeZone: string) {
+export function parseTime(text: string, timeZone: string) {
   const found = [...text.matchAll(times)];
   const [, hour = '10', minute = '0', half] = found.find(([, digits]) => digits) ?? [];
   const afternoon = half?.toLowerCase() === 'pm' && Number(hour) < 12 ? 12 : 0;

@@ -8,33 +8,35 @@ import {
   type ProfileChatToolProposal,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Call, Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Routes } from '../ground/routes.ts';
+import type { Route, ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { RouteMatcher } from '../ground/routes.ts';
 import { moments } from '../moments/moments.ts';
 import { schedules } from '../personal/schedules.ts';
 import { todos } from '../personal/todos.ts';
 import { actions } from './actions.ts';
-import type { Place } from './place.ts';
+import type { QuestionContext } from './place.ts';
 import { spoken, toolCall, type TurnEvent } from './planAnswer.ts';
 import { putProposal } from './proposals.ts';
 import { routines } from './routines.ts';
 
-function createWorker(ground: Ground) {
-  const families = [todos, schedules, moments, routines].map((family) => family(ground));
-  const calls = new Routes<Call>(
-    families.flatMap((family) =>
-      family.calls.map((call) => [`${call[0]} ${call[1]}`, call] as const),
+function createWorker(context: ServiceContext) {
+  const controllers = [todos, schedules, moments, routines].map((controller) =>
+    controller(context),
+  );
+  const calls = new RouteMatcher<Route>(
+    controllers.flatMap((controller) =>
+      controller.calls.map((call) => [`${call[0]} ${call[1]}`, call] as const),
     ),
   );
-  return async (tool: string, chosen: JsonObject, place: Place) => {
+  return async (tool: string, chosen: JsonObject, place: QuestionContext) => {
     const action = actions.find((each) => each.tool === tool);
-    if (action?.run) return action.run(ground, chosen, place);
+    if (action?.run) return action.run(context, chosen, place);
     const [address, body] = action!.call!(chosen);
     const [method = '', path = ''] = address.split(' ');
     const { pathname, searchParams: query } = new URL(path, 'http://service');
     const route = calls.find(`${method} ${pathname}`);
-    if (!route) throw new Refusal(400, 'INVALID_ARGUMENT', 'The action names nothing to change');
+    if (!route) throw new HttpError(400, 'INVALID_ARGUMENT', 'The action names nothing to change');
     const [, , , answer] = route.entry;
     const { uid } = place;
     const who = { uid, visitor: () => String(uid) };
@@ -44,16 +46,16 @@ function createWorker(ground: Ground) {
 }
 
 /** Takes the user's word on a proposal, and tells what became of it. */
-export function createResolver(ground: Ground) {
-  const carryOut = createWorker(ground);
+export function createResolver(context: ServiceContext) {
+  const carryOut = createWorker(context);
 
   return async (
     proposal: ProfileChatToolProposal,
     request: ResolveProfileChatToolProposalRequest,
-    place: Place,
+    place: QuestionContext,
   ): Promise<TurnEvent[]> => {
     const settle = (status: ProfileChatToolProposalStatus) =>
-      putProposal(ground.state, place.uid, request.sessionId, {
+      putProposal(context.state, place.uid, request.sessionId, {
         ...proposal,
         status,
         resolvedAt: timestampNow(),
@@ -66,7 +68,7 @@ export function createResolver(ground: Ground) {
     try {
       await carryOut(tool, request.arguments ?? proposal.arguments ?? {}, place);
     } catch (failure) {
-      if (!(failure instanceof Refusal)) throw failure;
+      if (!(failure instanceof HttpError)) throw failure;
       settle(ProfileChatToolProposalStatus.FAILED);
       const answer = `That did not work: ${failure.message}.`;
       const calls = toolCall(tool, server, failure.message);

@@ -13,15 +13,15 @@ import {
   type Routine,
 } from '#schema/vorlane/assistant/v1/routine_pb.ts';
 import { ProfileChatMessageRole } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import { readTime, weekdays } from './readTime.ts';
-import { openThread, say, threadsOf } from './threads.ts';
+import { parseTime, weekdays } from './readTime.ts';
+import { openThread, addMessage, threadsOf } from './threads.ts';
 
-const routinesOf = (state: State) => new Shelf(state, 'assistant_routine', RoutineSchema);
+const routinesOf = (state: State) => new Collection(state, 'assistant_routine', RoutineSchema);
 
 function addRoutine(state: State, uid: number, about: Partial<Routine>) {
   const now = timestampNow();
@@ -40,7 +40,7 @@ const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
 /** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [, when = 'day', what = text] = /^every (\w+),? ?(.*)/i.exec(text) ?? [];
-  const { title, hour } = readTime(what, timeZone);
+  const { title, hour } = parseTime(what, timeZone);
   const day = spans[when.toLowerCase()] ?? String(weekdays.indexOf(when.toLowerCase()));
   return addRoutine(state, uid, {
     name: title.slice(0, 60),
@@ -51,57 +51,57 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
 }
 
 /** What the assistant does by itself. No clock starts it here, only the user does. */
-export const routines: Family = (ground) => {
-  const { state, shelves, search } = ground;
-  const shelf = routinesOf(state);
+export const routines: Controller = (context) => {
+  const { state, collections, search } = context;
+  const collection = routinesOf(state);
   /** By the id of their routine, the newest first. */
-  const runs = new Shelf(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
+  const runs = new Collection(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
 
-  const list = ({ uid }: Asked) =>
-    reply(ListRoutinesResponseSchema, { routines: shelf.of(uid).reverse() });
+  const list = ({ uid }: ApiRequest) =>
+    reply(ListRoutinesResponseSchema, { routines: collection.of(uid).reverse() });
 
-  function add(asked: Asked) {
-    const { routine } = read(CreateRoutineRequestSchema, asked);
-    return reply(RoutineSchema, addRoutine(state, asked.uid, required(routine, 'routine')));
+  function add(call: ApiRequest) {
+    const { routine } = read(CreateRoutineRequestSchema, call);
+    return reply(RoutineSchema, addRoutine(state, call.uid, required(routine, 'routine')));
   }
 
-  function change({ uid, params }: Asked, changes: Partial<Routine>) {
-    const current = shelf.get(uid, params.id!);
+  function change({ uid, params }: ApiRequest, changes: Partial<Routine>) {
+    const current = collection.get(uid, params.id!);
     const routine = { ...current, ...changes, updatedAt: timestampNow() };
-    return reply(RoutineSchema, shelf.put(uid, current.routineId, routine));
+    return reply(RoutineSchema, collection.put(uid, current.routineId, routine));
   }
 
-  function rewrite(asked: Asked) {
-    const { routine } = read(UpdateRoutineRequestSchema, asked);
+  function rewrite(call: ApiRequest) {
+    const { routine } = read(UpdateRoutineRequestSchema, call);
     const { name, instructions, skillName, trigger, enabled } = required(routine, 'routine');
-    return change(asked, { name, instructions, skillName, trigger, enabled });
+    return change(call, { name, instructions, skillName, trigger, enabled });
   }
 
-  const enable = (asked: Asked) =>
-    change(asked, { enabled: read(SetRoutineEnabledRequestSchema, asked).enabled });
+  const enable = (call: ApiRequest) =>
+    change(call, { enabled: read(SetRoutineEnabledRequestSchema, call).enabled });
 
-  function remove({ uid, params }: Asked) {
-    shelf.delete(uid, params.id!);
+  function remove({ uid, params }: ApiRequest) {
+    collection.delete(uid, params.id!);
     runs.delete(uid, params.id!);
     return { body: {} };
   }
 
   /** Writes what it finds into the thread of the routine. */
-  async function run({ uid, params }: Asked) {
+  async function run({ uid, params }: ApiRequest) {
     await search.ready();
-    const routine = shelf.get(uid, params.id!);
+    const routine = collection.get(uid, params.id!);
     const startedAt = timestampNow();
-    const { answer, references } = await findAnswer(ground, routine.instructions, {
-      among: ownConversations(shelves, uid),
+    const { answer, references } = await findAnswer(context, routine.instructions, {
+      among: ownConversations(collections, uid),
     });
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };
     const { sessionId } = openThread(state, uid, thread);
     const [user, assistant] = [ProfileChatMessageRole.USER, ProfileChatMessageRole.ASSISTANT];
-    say(state, uid, sessionId, { role: user, content: routine.instructions });
-    say(state, uid, sessionId, { role: assistant, content: answer, references });
+    addMessage(state, uid, sessionId, { role: user, content: routine.instructions });
+    addMessage(state, uid, sessionId, { role: assistant, content: answer, references });
     const done = { lastRunAt: startedAt, lastStatus: RoutineRunStatus.SUCCEEDED, sessionId };
-    shelf.put(uid, routine.routineId, { ...routine, ...done });
+    collection.put(uid, routine.routineId, { ...routine, ...done });
     const ended = create(RoutineRunSchema, {
       runId: randomUUID(),
       status: RoutineRunStatus.SUCCEEDED,
@@ -115,8 +115,8 @@ export const routines: Family = (ground) => {
     return reply(RoutineRunSchema, ended);
   }
 
-  function listRuns({ uid, params }: Asked) {
-    shelf.get(uid, params.id!);
+  function listRuns({ uid, params }: ApiRequest) {
+    collection.get(uid, params.id!);
     return reply(ListRoutineRunsResponseSchema, runs.find(uid, params.id!));
   }
 

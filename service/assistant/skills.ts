@@ -9,10 +9,10 @@ import {
   UpdateSkillRequestSchema,
   type Skill,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { AlreadyExists, Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { AlreadyExists, HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 
 const library = [
   {
@@ -42,11 +42,11 @@ const library = [
 ];
 
 /** Instructions that the user calls by name. */
-export const skills: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'assistant_skill', SkillSchema);
+export const skills: Controller = ({ state }) => {
+  const collection = new Collection(state, 'assistant_skill', SkillSchema);
 
   function expectFreeName(uid: number, name: string, id = '') {
-    const isTaken = shelf.of(uid).some((skill) => skill.name === name && skill.skillId !== id);
+    const isTaken = collection.of(uid).some((skill) => skill.name === name && skill.skillId !== id);
     if (isTaken) throw new AlreadyExists('SKILL_NAME_TAKEN', `There is a skill /${name} already`);
   }
 
@@ -60,35 +60,36 @@ export const skills: Family = ({ state }) => {
     expectFreeName(uid, name, skillId);
     const texts = { name, title, description, instructions };
     const skill = create(SkillSchema, { ...texts, skillId, libraryId, updatedAt: timestampNow() });
-    return reply(SkillSchema, shelf.put(uid, skillId, skill));
+    return reply(SkillSchema, collection.put(uid, skillId, skill));
   }
 
-  const list = ({ uid }: Asked) => reply(ListSkillsResponseSchema, { skills: shelf.of(uid) });
+  const list = ({ uid }: ApiRequest) =>
+    reply(ListSkillsResponseSchema, { skills: collection.of(uid) });
 
-  const add = (asked: Asked) =>
-    put(asked.uid, required(read(CreateSkillRequestSchema, asked).skill, 'skill'));
+  const add = (call: ApiRequest) =>
+    put(call.uid, required(read(CreateSkillRequestSchema, call).skill, 'skill'));
 
-  function change(asked: Asked) {
-    const { skill } = read(UpdateSkillRequestSchema, asked);
-    return put(asked.uid, required(skill, 'skill'), shelf.get(asked.uid, asked.params.id!));
+  function change(call: ApiRequest) {
+    const { skill } = read(UpdateSkillRequestSchema, call);
+    return put(call.uid, required(skill, 'skill'), collection.get(call.uid, call.params.id!));
   }
 
-  function remove({ uid, params }: Asked) {
-    shelf.delete(uid, params.id!);
+  function remove({ uid, params }: ApiRequest) {
+    collection.delete(uid, params.id!);
     return { body: {} };
   }
 
-  function listLibrary({ uid }: Asked) {
-    const installed = new Set(shelf.of(uid).map(({ libraryId }) => libraryId));
+  function listLibrary({ uid }: ApiRequest) {
+    const installed = new Set(collection.of(uid).map(({ libraryId }) => libraryId));
     return reply(ListSkillLibraryResponseSchema, {
       skills: library.map((skill) => ({ ...skill, installed: installed.has(skill.libraryId) })),
     });
   }
 
-  function install({ uid, params }: Asked) {
+  function install({ uid, params }: ApiRequest) {
     const wanted = library.find(({ libraryId }) => libraryId === params.id);
-    if (!wanted) throw new Refusal(404, 'SKILL_NOT_FOUND', 'The library has no such skill');
-    const known = shelf.of(uid).find(({ libraryId }) => libraryId === wanted.libraryId);
+    if (!wanted) throw new HttpError(404, 'SKILL_NOT_FOUND', 'The library has no such skill');
+    const known = collection.of(uid).find(({ libraryId }) => libraryId === wanted.libraryId);
     return known ? reply(SkillSchema, known) : put(uid, wanted, wanted);
   }
 

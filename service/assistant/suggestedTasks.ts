@@ -5,14 +5,14 @@ import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { shownTexts } from '#texts/tables.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { ServiceContext } from '../ground/calls.ts';
 import { languageFor } from '../ground/language.ts';
 import { dayMs } from '../ground/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { summaryText } from '../summary/export/written.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import type { Place } from './place.ts';
+import type { QuestionContext } from './place.ts';
 
 const locales = new URL('../../locales/', import.meta.url);
 
@@ -35,22 +35,25 @@ export interface TaskResult {
 }
 
 /** The meeting that is asked about, or else the latest one. */
-export function meetingFor({ shelves }: Ground, { uid, momentIds = [] }: Place) {
-  for (const id of shelves.moments.latest(uid, 'moment.occurredAt')) {
+export function meetingFor(
+  { collections }: ServiceContext,
+  { uid, momentIds = [] }: QuestionContext,
+) {
+  for (const id of collections.moments.latest(uid, 'moment.occurredAt')) {
     if (momentIds.length > 0 && !momentIds.includes(BigInt(id))) continue;
-    const { moment } = shelves.moments.get(uid, id);
+    const { moment } = collections.moments.get(uid, id);
     if (moment?.summary) return moment;
   }
   return undefined;
 }
 
-function summaryOf({ shelves }: Ground, uid: number, { summaryRunId }: MomentMessage) {
-  const documentId = shelves.runs.find(uid, summaryRunId)?.documentId;
-  return documentId ? shelves.documents.find(uid, documentId) : undefined;
+function summaryOf({ collections }: ServiceContext, uid: number, { summaryRunId }: MomentMessage) {
+  const documentId = collections.runs.find(uid, summaryRunId)?.documentId;
+  return documentId ? collections.documents.find(uid, documentId) : undefined;
 }
 
-const openTasks = (ground: Ground, uid: number, meeting: MomentMessage) =>
-  (summaryOf(ground, uid, meeting)?.templates ?? [])
+const openTasks = (context: ServiceContext, uid: number, meeting: MomentMessage) =>
+  (summaryOf(context, uid, meeting)?.templates ?? [])
     .flatMap(({ template }) => (template.case === 'todoTemplate' ? template.value.tasks : []))
     .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED);
 
@@ -60,7 +63,7 @@ const list = (items: string[], none: string) =>
 const isOpen = ({ status }: { status: UserTodoStatus }) =>
   status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
 
-function openTodos({ state }: Ground, uid: number): string {
+function openTodos({ state }: ServiceContext, uid: number): string {
   const open = todosOf(state)
     .of(uid)
     .filter(isOpen)
@@ -76,7 +79,7 @@ function openTodos({ state }: Ground, uid: number): string {
 }
 
 /** What is planned, the earliest first. */
-const appointments = ({ state }: Ground, uid: number) =>
+const appointments = ({ state }: ServiceContext, uid: number) =>
   schedulesOf(state)
     .of(uid)
     .flatMap(({ content }) =>
@@ -84,15 +87,15 @@ const appointments = ({ state }: Ground, uid: number) =>
     )
     .toSorted((one, other) => one.at - other.at);
 
-function weekly(ground: Ground, { uid }: Place): TaskResult {
+function weekly(context: ServiceContext, { uid }: QuestionContext): TaskResult {
   const weekAgo = Date.now() - 7 * dayMs;
   const isRecent = (at?: Parameters<typeof timestampMs>[0]) => at && timestampMs(at) > weekAgo;
-  const talks = ground.shelves.moments
+  const talks = context.collections.moments
     .latest(uid, 'moment.occurredAt', weekAgo, Date.now())
     .toReversed()
-    .map((id) => ground.shelves.moments.get(uid, id).moment!)
+    .map((id) => context.collections.moments.get(uid, id).moment!)
     .map(({ title, summary }) => `**${title}**${summary && `: ${summary}`}`);
-  const done = todosOf(ground.state)
+  const done = todosOf(context.state)
     .of(uid)
     .filter(({ completedAt }) => isRecent(completedAt))
     .map(({ content }) => content!.title);
@@ -100,7 +103,7 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
     '# Weekly report',
     `## Talked about\n\n${list(talks, 'Nothing was recorded this week.')}`,
     `## Done\n\n${list(done, 'No to-do was completed this week.')}`,
-    `## Still open\n\n${openTodos(ground, uid)}`,
+    `## Still open\n\n${openTodos(context, uid)}`,
   ].join('\n\n');
   return {
     answer: 'Here is what your recordings and to-dos have of the last seven days.',
@@ -108,36 +111,44 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
   };
 }
 
-function agenda(ground: Ground, { uid, timeZone }: Place): TaskResult {
+function agenda(context: ServiceContext, { uid, timeZone }: QuestionContext): TaskResult {
   const day = new Intl.DateTimeFormat('en', { timeZone, dateStyle: 'short' });
   const time = new Intl.DateTimeFormat('en', { timeZone, timeStyle: 'short' });
-  const today = appointments(ground, uid)
+  const today = appointments(context, uid)
     .filter(({ at }) => day.format(at) === day.format(Date.now()))
     .map(({ title, at }) => `${time.format(at)}: ${title}`);
   const planned = list(today, 'No appointment is planned today.');
-  return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${openTodos(ground, uid)}` };
+  return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${openTodos(context, uid)}` };
 }
 
 /** Looks for what was said about the next appointment before. */
-async function prep(ground: Ground, { uid }: Place): Promise<TaskResult> {
-  const next = appointments(ground, uid).find(({ at }) => at > Date.now());
+async function prep(context: ServiceContext, { uid }: QuestionContext): Promise<TaskResult> {
+  const next = appointments(context, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: 'No appointment is planned.' };
-  const among = ownConversations(ground.shelves, uid);
-  const { answer, references } = await findAnswer(ground, next.title, { among });
-  const open = openTodos(ground, uid);
+  const among = ownConversations(context.collections, uid);
+  const { answer, references } = await findAnswer(context, next.title, { among });
+  const open = openTodos(context, uid);
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
 
-function followUp(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResult {
-  const tasks = openTasks(ground, uid, meeting).map(({ title, assigneeDisplayName: name }) =>
+function followUp(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const tasks = openTasks(context, uid, meeting).map(({ title, assigneeDisplayName: name }) =>
     name ? `${name}: ${title}` : title,
   );
   const next = tasks.length > 0 ? `\n\nWhat comes next:\n\n${list(tasks, '')}` : '';
   return { answer: `Thank you for “${meeting.title}”.\n\n${meeting.summary}${next}` };
 }
 
-function slides(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResult {
-  const summary = summaryOf(ground, uid, meeting);
+function slides(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const summary = summaryOf(context, uid, meeting);
   const source = summary
     ? summaryText(meeting, summary).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
@@ -148,8 +159,12 @@ function slides(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskRes
   };
 }
 
-function todos(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResult {
-  const tasks = openTasks(ground, uid, meeting);
+function todos(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const tasks = openTasks(context, uid, meeting);
   if (tasks.length === 0) return { answer: `“${meeting.title}” has left nothing to do.` };
   return {
     answer: `“${meeting.title}” has left this to do. Nothing is added before you say yes.`,
@@ -161,20 +176,20 @@ const aboutMeeting = { followUp, slides, todos };
 
 /** Does what the client suggests to ask for. Other questions, and what needs a language model, get nothing. */
 export async function doSuggestedTask(
-  ground: Ground,
+  context: ServiceContext,
   question: string,
-  place: Place,
+  place: QuestionContext,
 ): Promise<TaskResult | undefined> {
   const { task, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
   // What is taken from a summary has its headings in the language of the question.
   if (language) shownTexts.setState({ language: languageFor(language) });
-  if (task === 'weekly') return weekly(ground, place);
-  if (task === 'prep') return prep(ground, place);
-  if (task === 'agenda') return agenda(ground, place);
+  if (task === 'weekly') return weekly(context, place);
+  if (task === 'prep') return prep(context, place);
+  if (task === 'agenda') return agenda(context, place);
   if (wordings.some(({ task: each, text }) => each === 'web' && question.startsWith(text)))
     return { answer: 'Nothing on this machine looks anything up on the web.' };
   const work = aboutMeeting[task as keyof typeof aboutMeeting] as typeof todos | undefined;
   if (!work) return undefined;
-  const meeting = meetingFor(ground, place);
-  return meeting ? work(ground, place, meeting) : { answer: 'No meeting has a summary yet.' };
+  const meeting = meetingFor(context, place);
+  return meeting ? work(context, place, meeting) : { answer: 'No meeting has a summary yet.' };
 }

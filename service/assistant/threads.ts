@@ -27,20 +27,20 @@ import {
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage, longPage } from '../ground/pages.ts';
-import { Gone } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { PermanentlyNotFound } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findArtifact } from './artifacts.ts';
 import { proposalsOf } from './proposals.ts';
-import { findProject, notFound } from '../projects/access.ts';
+import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 
 /** Each thread with the assistant and all its messages. */
 export const threadsOf = (state: State) =>
-  new Shelf(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
+  new Collection(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
 
 /** Those of a project that the user has left come back with it. */
 const isAtHand = (state: State, uid: number, { projectId }: { projectId?: string }) =>
@@ -54,28 +54,28 @@ interface NewThread {
 
 /** The thread with this id; without one, a new thread. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
-  const shelf = threadsOf(state);
-  const known = wanted.sessionId ? shelf.find(uid, wanted.sessionId)?.session : undefined;
+  const collection = threadsOf(state);
+  const known = wanted.sessionId ? collection.find(uid, wanted.sessionId)?.session : undefined;
   if (wanted.sessionId && !known) {
-    throw new Gone('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
+    throw new PermanentlyNotFound('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
   }
-  if (!isAtHand(state, uid, known ?? wanted)) throw notFound();
+  if (!isAtHand(state, uid, known ?? wanted)) throw projectNotFound();
   if (known) return known;
   const now = timestampNow();
   const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
   const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });
-  return shelf.put(uid, about.sessionId, thread).session!;
+  return collection.put(uid, about.sessionId, thread).session!;
 }
 
 /** Adds what was said, unless the thread is deleted. A message that is there already stays. */
-export function say(
+export function addMessage(
   state: State,
   uid: number,
   sessionId: string,
   said: MessageInitShape<typeof ProfileChatMessageSchema>,
 ) {
-  const shelf = threadsOf(state);
-  const thread = shelf.find(uid, sessionId);
+  const collection = threadsOf(state);
+  const thread = collection.find(uid, sessionId);
   if (!thread || thread.messages.some(({ messageId }) => messageId === said.messageId)) return;
   const now = timestampNow();
   const message = create(ProfileChatMessageSchema, {
@@ -87,7 +87,7 @@ export function say(
   // Whoever writes in a thread that was put away has taken it up again.
   const archived = said.role === ProfileChatMessageRole.USER ? false : thread.session!.archived;
   const session = { ...thread.session!, archived, messageCount: messages.length, updatedAt: now };
-  shelf.put(uid, sessionId, { ...thread, session, messages });
+  collection.put(uid, sessionId, { ...thread, session, messages });
 }
 
 function deleteThread(state: State, uid: number, sessionId: string) {
@@ -101,32 +101,32 @@ export function deleteThreadsOf(state: State, { projectId }: Project) {
     deleteThread(state, uid, item.session!.sessionId);
 }
 
-export const threads: Family = (ground) => {
-  const { state } = ground;
-  const shelf = threadsOf(state);
+export const threads: Controller = (context) => {
+  const { state } = context;
+  const collection = threadsOf(state);
 
-  async function list(asked: Asked) {
-    const wanted = read(ListProfileChatSessionsRequestSchema, asked);
+  async function list(call: ApiRequest) {
+    const wanted = read(ListProfileChatSessionsRequestSchema, call);
     const isWanted = (session: ProfileChatSession) =>
       (!wanted.projectId || session.projectId === wanted.projectId) &&
       (wanted.includeArchived || !session.archived) &&
-      isAtHand(state, asked.uid, session);
+      isAtHand(state, call.uid, session);
     const look = (id: string) => {
-      const session = shelf.find(asked.uid, id)?.session;
+      const session = collection.find(call.uid, id)?.session;
       return session && isWanted(session) ? session : undefined;
     };
-    const ids = shelf.latest(asked.uid, 'session.updatedAt');
+    const ids = collection.latest(call.uid, 'session.updatedAt');
     const { page, pageInfo } = await longPage(ids, look, wanted.page);
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
   }
 
-  function messages(asked: Asked) {
-    const wanted = read(GetProfileChatSessionMessagesRequestSchema, asked);
-    const thread = shelf.get(asked.uid, asked.params.id!);
+  function messages(call: ApiRequest) {
+    const wanted = read(GetProfileChatSessionMessagesRequestSchema, call);
+    const thread = collection.get(call.uid, call.params.id!);
     const { page, pageInfo } = cursorPage(thread.messages, wanted.page, 200);
     return reply(GetProfileChatSessionMessagesResponseSchema, {
       session: thread.session,
-      messages: page.map((message) => withNewestArtifacts(asked.uid, message)),
+      messages: page.map((message) => withNewestArtifacts(call.uid, message)),
       pageInfo,
     });
   }
@@ -139,33 +139,33 @@ export const threads: Family = (ground) => {
     ),
   });
 
-  function change({ uid, params }: Asked, changes: Partial<ProfileChatSession>) {
-    const thread = shelf.get(uid, params.id!);
+  function change({ uid, params }: ApiRequest, changes: Partial<ProfileChatSession>) {
+    const thread = collection.get(uid, params.id!);
     const session = { ...thread.session!, ...changes };
-    shelf.put(uid, session.sessionId, { ...thread, session });
+    collection.put(uid, session.sessionId, { ...thread, session });
     return { session };
   }
 
-  function rename(asked: Asked) {
-    const { title } = read(RenameProfileChatSessionRequestSchema, asked);
-    const changed = change(asked, { title, titleCustomized: true });
+  function rename(call: ApiRequest) {
+    const { title } = read(RenameProfileChatSessionRequestSchema, call);
+    const changed = change(call, { title, titleCustomized: true });
     return reply(RenameProfileChatSessionResponseSchema, changed);
   }
 
-  function archive(asked: Asked) {
-    const { archived } = read(SetProfileChatSessionArchivedRequestSchema, asked);
-    return reply(SetProfileChatSessionArchivedResponseSchema, change(asked, { archived }));
+  function archive(call: ApiRequest) {
+    const { archived } = read(SetProfileChatSessionArchivedRequestSchema, call);
+    return reply(SetProfileChatSessionArchivedResponseSchema, change(call, { archived }));
   }
 
-  function remove({ uid, params }: Asked) {
+  function remove({ uid, params }: ApiRequest) {
     deleteThread(state, uid, params.id!);
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 
   /** Writes down the thread as a note. */
-  function keep(asked: Asked) {
-    const { title } = read(CreateMomentFromChatSessionRequestSchema, asked);
-    const { session, messages: said } = shelf.get(asked.uid, asked.params.id!);
+  function keep(call: ApiRequest) {
+    const { title } = read(CreateMomentFromChatSessionRequestSchema, call);
+    const { session, messages: said } = collection.get(call.uid, call.params.id!);
     const text = said
       .map(({ role, content }) => (role === ProfileChatMessageRole.USER ? `> ${content}` : content))
       .join('\n\n');
@@ -174,7 +174,7 @@ export const threads: Family = (ground) => {
       type: MomentType.NOTE,
       status: MomentStatus.DONE,
     };
-    const moment = createMoment(ground, asked.uid, about, [{ type: SourceType.TEXT, text }]);
+    const moment = createMoment(context, call.uid, about, [{ type: SourceType.TEXT, text }]);
     return reply(CreateMomentFromChatSessionResponseSchema, {
       moment,
       sessionRevision: BigInt(said.length),
@@ -182,8 +182,8 @@ export const threads: Family = (ground) => {
     });
   }
 
-  function proposals({ uid, params }: Asked) {
-    shelf.get(uid, params.id!);
+  function proposals({ uid, params }: ApiRequest) {
+    collection.get(uid, params.id!);
     const found = proposalsOf(state).find(uid, params.id!);
     return reply(ListProfileChatToolProposalsResponseSchema, found);
   }

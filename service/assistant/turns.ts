@@ -22,17 +22,17 @@ import {
   type ProfileChatToolCall,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { createResolver } from './resolveProposal.ts';
-import { openThread, say, threadsOf } from './threads.ts';
+import { openThread, addMessage, threadsOf } from './threads.ts';
 
 /** All that happens in a turn. It is written down before it is told, so that it goes on after a restart. */
 interface Plan {
@@ -81,13 +81,13 @@ const msBetweenEvents = 30;
 const answerMark = 'answer-';
 
 /** Questions to the assistant, its answers, and the user's word on what it proposes. */
-export const turns: Family = (ground) => {
-  const { state } = ground;
+export const turns: Controller = (context) => {
+  const { state } = context;
   const plans = state.table<Plan>('chat_turn');
   /** By user and idempotency key, as the plans. */
   const known = new Map<string, Turn>();
-  const settle = createResolver(ground);
-  const actions = new Actions(ground);
+  const settle = createResolver(context);
+  const actions = new Actions(context);
 
   /** Tells what was planned, and files the answer with its thread. Who stops it gets what was said until then. */
   async function tellAll(id: string, turn: Turn, plan: Plan, pause: number) {
@@ -102,7 +102,7 @@ export const turns: Family = (ground) => {
       if (event.case === 'proposal') putProposal(state, uid, sessionId, event.value);
       turn.tell(event);
       if (pause > 0) await wait(pause);
-      if (event.case === 'delta') await Promise.race([ground.processingHeld, turn.stopping]);
+      if (event.case === 'delta') await Promise.race([context.processingHeld, turn.stopping]);
     }
     const whole = planned.at(-1)!.value as ProfileChatCompletion;
     const toolCalls = [...calls.values()];
@@ -118,7 +118,8 @@ export const turns: Family = (ground) => {
       artifacts: said.artifacts,
       toolCalls,
     };
-    if (said.answer || toolCalls.length > 0 || turn.stopped) say(state, uid, sessionId, message);
+    if (said.answer || toolCalls.length > 0 || turn.stopped)
+      addMessage(state, uid, sessionId, message);
     const untold = turn.stopped ? events.slice(turn.events.length) : plan.untold;
     turn.tell({ case: 'completed', value: said });
     plans.put(id, { uid, sessionId, events: turn.events as JsonValue[], ended: true, untold });
@@ -138,8 +139,8 @@ export const turns: Family = (ground) => {
 
   async function tellFailure(turn: Turn, failure: unknown) {
     const { code, message } =
-      failure instanceof Refusal ? failure : { code: 'INTERNAL_ERROR', message: String(failure) };
-    if (!(failure instanceof Refusal)) console.error(failure);
+      failure instanceof HttpError ? failure : { code: 'INTERNAL_ERROR', message: String(failure) };
+    if (!(failure instanceof HttpError)) console.error(failure);
     const error = { code, message };
     turn.tell({ case: 'failed', value: { error } });
   }
@@ -171,7 +172,7 @@ export const turns: Family = (ground) => {
     const turn = known.get(id) ?? (earlier && recall(id, earlier));
     if (turn) return turn.follow(afterSequence);
     if (afterSequence > 0) {
-      throw new Refusal(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
+      throw new HttpError(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
     }
     const { sessionId, plan } = start(key);
     return begin(id, sessionId, async (begun) => {
@@ -183,9 +184,9 @@ export const turns: Family = (ground) => {
     }).follow();
   }
 
-  function ask(asked: Asked) {
-    const request = read(ProfileChatRequestSchema, asked);
-    const { uid } = asked;
+  function ask(call: ApiRequest) {
+    const request = read(ProfileChatRequestSchema, call);
+    const { uid } = call;
     return follow(uid, request, (key) => {
       const question = textOf(request);
       const { sessionId, projectId } = openThread(state, uid, {
@@ -196,19 +197,19 @@ export const turns: Family = (ground) => {
       const rest = restOfAnswer(uid, sessionId, question);
       const role = ProfileChatMessageRole.USER;
       const { content: inputContent } = request;
-      const content = keptQuestion(ground, uid, request);
-      say(state, uid, sessionId, { messageId: key, role, content, inputContent });
+      const content = keptQuestion(context, uid, request);
+      addMessage(state, uid, sessionId, { messageId: key, role, content, inputContent });
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => rest ?? planAnswer(ground, uid, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(context, uid, { ...request, projectId }),
       };
     });
   }
 
-  function resolve(asked: Asked) {
-    const request = read(ResolveProfileChatToolProposalRequestSchema, asked);
-    const { uid, params } = asked;
+  function resolve(call: ApiRequest) {
+    const request = read(ResolveProfileChatToolProposalRequestSchema, call);
+    const { uid, params } = call;
     const { sessionId } = request;
     return follow(uid, request, () => {
       const { projectId } = openThread(state, uid, { sessionId, title: '' });
@@ -216,7 +217,11 @@ export const turns: Family = (ground) => {
         .find(uid, sessionId)
         ?.proposals.find(({ proposalId }) => proposalId === params.id);
       if (proposal?.status !== ProfileChatToolProposalStatus.PENDING) {
-        throw new Refusal(409, 'PROFILE_CHAT_PROPOSAL_SETTLED', 'The proposal is settled already');
+        throw new HttpError(
+          409,
+          'PROFILE_CHAT_PROPOSAL_SETTLED',
+          'The proposal is settled already',
+        );
       }
       const place = { uid, projectId, timeZone: request.timeZone || 'UTC' };
       return { sessionId, plan: () => settle(proposal, request, place) };
@@ -224,7 +229,7 @@ export const turns: Family = (ground) => {
   }
 
   /** Answers when the thread can take the next question. */
-  async function stop({ uid, body }: Asked) {
+  async function stop({ uid, body }: ApiRequest) {
     const turn = known.get(`${uid} ${String(body.idempotency_key)}`);
     turn?.stop();
     await turn?.done;

@@ -7,7 +7,7 @@ import {
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { asNew } from '../ground/etags.ts';
-import { AlreadyExists, Refusal } from '../ground/refusal.ts';
+import { AlreadyExists, HttpError } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 
 /** What stands in an address where the name of a conference would: its pages could not be reached. */
@@ -17,39 +17,39 @@ const taken = new Set(['guide', 'manage']);
 export function expectUsableSlug(slug: string): string {
   const isUsable = /^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug) && !/^\d+$/.test(slug) && !taken.has(slug);
   if (isUsable) return slug;
-  throw new Refusal(400, 'CONFERENCE_SLUG_INVALID', `A conference cannot be called “${slug}”`);
+  throw new HttpError(400, 'CONFERENCE_SLUG_INVALID', `A conference cannot be called “${slug}”`);
 }
 
 /** Makes a conference. Its name in the address is nobody else's. */
 export function addConference(
-  { shelves, state }: Store,
+  { collections, state }: Store,
   uid: number,
   about: MessageInitShape<typeof ConferenceSchema> & { slug: string },
 ): Conference {
   const slug = expectUsableSlug(about.slug);
-  if (shelves.conferences.all().some(({ item }) => item.slug === slug))
+  if (collections.conferences.all().some(({ item }) => item.slug === slug))
     throw new AlreadyExists('CONFERENCE_SLUG_TAKEN', 'Another conference has this name');
   const conferenceId = BigInt(state.nextId('conference'));
   const conference = create(ConferenceSchema, { ...asNew(), ...about, conferenceId });
-  return shelves.conferences.put(uid, conferenceId, conference);
+  return collections.conferences.put(uid, conferenceId, conference);
 }
 
 export function addVenue(
-  { shelves, state }: Store,
+  { collections, state }: Store,
   uid: number,
   about: MessageInitShape<typeof ConferenceVenueSchema>,
 ) {
   const venueId = BigInt(state.nextId('conference_venue'));
   const venue = create(ConferenceVenueSchema, { ...about, venueId, etag: '1' });
-  return shelves.venues.put(uid, venueId, venue);
+  return collections.venues.put(uid, venueId, venue);
 }
 
 export function addSession(
-  { shelves, state }: Store,
+  { collections, state }: Store,
   uid: number,
   about: MessageInitShape<typeof ConferenceSessionSchema>,
 ) {
   const sessionId = BigInt(state.nextId('conference_session'));
   const session = create(ConferenceSessionSchema, { ...about, sessionId, etag: '1' });
-  return shelves.sessions.put(uid, sessionId, session);
+  return collections.sessions.put(uid, sessionId, session);
 }

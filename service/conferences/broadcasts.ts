@@ -10,7 +10,7 @@ import {
   ConferenceReplayMediaStatus,
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
@@ -19,12 +19,12 @@ import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
 
 /** The sound of a broadcast whose recording is an organizer's own moment. */
 function soundOfMoment(
-  { shelves }: Store,
+  { collections }: Store,
   { uid, momentId }: { uid: number; momentId: string },
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const { moment, sources = [] } = shelves.moments.find(uid, momentId) ?? {};
+  const { moment, sources = [] } = collections.moments.find(uid, momentId) ?? {};
   if (!moment?.durationSec) return undefined;
-  const files = sources.flatMap(({ assetId }) => shelves.assets.find(uid, assetId) ?? []);
+  const files = sources.flatMap(({ assetId }) => collections.assets.find(uid, assetId) ?? []);
   const isReady = moment.status === MomentStatus.DONE;
   return {
     kind: ConferenceReplayMediaKind.AUDIO,
@@ -64,7 +64,7 @@ export interface BroadcastRecording {
 
 const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
 
-export const recordingOf = (
+export const broadcastRecordingOf = (
   store: Store,
   { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
 ) => recordingsOf(store).get(broadcastId);
@@ -72,28 +72,28 @@ export const recordingOf = (
 export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
   recordingsOf(store).put(broadcastId, recording);
 
-export const forgetRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
+export const deleteBroadcastRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
 
 export function forgetBroadcast(store: Store, uid: number, broadcast: ConferenceBroadcast) {
   const { broadcastId } = broadcast;
-  forgetRecording(store, broadcast);
+  deleteBroadcastRecording(store, broadcast);
   forgetVideos(store, { broadcastId });
   endPicture(store, broadcast);
-  store.shelves.broadcasts.delete(uid, broadcastId);
+  store.collections.broadcasts.delete(uid, broadcastId);
 }
 
 /** How far a broadcast is, as its recording tells. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
-  const recording = recordingOf(store, broadcast);
+  const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
   const { uid, runId, momentId, isOnlyRecorded } = recording;
   const { endedAt: completedAt } = broadcast;
   const live = isOnlyRecorded ? !completedAt && isStillMade(store, uid, runId) : broadcast.live;
-  const isSummedUp = store.shelves.runs.find(uid, runId)?.status === RunStatus.COMPLETED;
+  const isSummedUp = store.collections.runs.find(uid, runId)?.status === RunStatus.COMPLETED;
   const hasMinutes = broadcast.hasMinutes || (!live && isSummedUp);
   if (!isOnlyRecorded || live || completedAt) return { ...broadcast, live, hasMinutes };
-  const seconds = store.shelves.moments.find(uid, momentId)?.moment?.durationSec ?? 0;
+  const seconds = store.collections.moments.find(uid, momentId)?.moment?.durationSec ?? 0;
   const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + seconds * 1000);
   return { ...broadcast, live, hasMinutes, endedAt };
 }
@@ -120,7 +120,7 @@ function replayMedia(
 
 /** The broadcasts of a session, the newest first. That one is shown unless another is asked for. */
 export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
-  store.shelves.broadcasts
+  store.collections.broadcasts
     .of(uid)
     .filter((broadcast) => broadcast.sessionId === sessionId)
     .map((broadcast) => asRecorded(store, broadcast))
@@ -131,7 +131,10 @@ export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
 export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   if (broadcast.live) return { files: [], expected: 0 };
   const { files, expected } = sentVideos(store, broadcast);
-  return { files: [...(recordingOf(store, broadcast)?.replay.video ?? []), ...files], expected };
+  return {
+    files: [...(broadcastRecordingOf(store, broadcast)?.replay.video ?? []), ...files],
+    expected,
+  };
 }
 
 /** A broadcast with what there is of its replay. */
@@ -139,7 +142,7 @@ export function presentBroadcast(
   store: Store,
   broadcast: ConferenceBroadcast,
 ): ConferenceBroadcast {
-  const recording = recordingOf(store, broadcast);
+  const recording = broadcastRecordingOf(store, broadcast);
   const replay = recording?.replay;
   const audio =
     replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
@@ -161,14 +164,14 @@ export function chosenBroadcast(
   if (!wanted) return broadcasts[0];
   const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
   if (found) return found;
-  throw new Refusal(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+  throw new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
 export function linesOf(store: Store, broadcast: ConferenceBroadcast) {
-  const recording = recordingOf(store, broadcast);
+  const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return [];
   const { uid, momentId, runId } = recording;
-  const filed = store.shelves.transcripts.find(uid, momentId);
+  const filed = store.collections.transcripts.find(uid, momentId);
   return filed?.segments ?? linesIn(store.runEvents.of(runId).events);
 }

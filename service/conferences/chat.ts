@@ -23,14 +23,14 @@ import {
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
-import { chosenBroadcast, linesOf, recordingOf } from './broadcasts.ts';
+import { chosenBroadcast, linesOf, broadcastRecordingOf } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
 import { publishedSession } from './programme.ts';
 
@@ -73,19 +73,19 @@ export const forgetConversations = (store: Store, { sessionId }: ConferenceSessi
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
 /** Questions about a session, answered with what was said in it. Each visitor has a conversation of their own. */
-export const conferenceChat: Family = (ground) => {
-  const conversations = conversationsIn(ground);
+export const conferenceChat: Controller = (context) => {
+  const conversations = conversationsIn(context);
   /** Answers that are being told, or were, by visitor and idempotency key. */
   const told = new Map<string, EventLog<object>>();
 
-  function place(asked: Asked) {
-    const { uid, session } = publishedSession(ground, asked);
-    const id = `${asked.visitor()} ${session.sessionId}`;
+  function place(call: ApiRequest) {
+    const { uid, session } = publishedSession(context, call);
+    const id = `${call.visitor()} ${session.sessionId}`;
     const history =
       conversations.get(id) ??
       // It is kept from the first question on, under the same id.
       create(GetConferenceChatHistoryResponseSchema, {
-        conversationId: ground.state.sign('conversation', id),
+        conversationId: context.state.sign('conversation', id),
       });
     const acceptingMessages = session.status !== ConferenceSessionStatus.CANCELLED;
     return { id, uid, session, history: { ...history, acceptingMessages } };
@@ -93,12 +93,12 @@ export const conferenceChat: Family = (ground) => {
 
   function expectConversation(known: { conversationId: string }, wanted: string) {
     if (!wanted || wanted === known.conversationId) return;
-    throw new Refusal(404, 'CONFERENCE_CHAT_NOT_FOUND', 'There is no such conversation');
+    throw new HttpError(404, 'CONFERENCE_CHAT_NOT_FOUND', 'There is no such conversation');
   }
 
-  function history(asked: Asked) {
-    const { conversationId, page: wanted } = read(GetConferenceChatHistoryRequestSchema, asked);
-    const { history: found } = place(asked);
+  function history(call: ApiRequest) {
+    const { conversationId, page: wanted } = read(GetConferenceChatHistoryRequestSchema, call);
+    const { history: found } = place(call);
     expectConversation(found, conversationId);
     // What was said last is read first, and the pages after it go back.
     const { page, pageInfo } = cursorPage(found.messages.toReversed(), wanted, 100);
@@ -112,7 +112,7 @@ export const conferenceChat: Family = (ground) => {
     broadcast: ConferenceBroadcast,
     quoted: TranscriptSegment[],
   ): MessageInitShape<typeof ConferenceChatSourceSchema>[] {
-    const { bindings, knowledge = [] } = recordingOf(ground, broadcast)!;
+    const { bindings, knowledge = [] } = broadcastRecordingOf(context, broadcast)!;
     const speakers = quoted.map(({ speaker }) => speaker?.speakerId);
     const listed = bindings
       .filter(({ transcriptSpeakerId }) => speakers.includes(transcriptSpeakerId))
@@ -136,7 +136,7 @@ export const conferenceChat: Family = (ground) => {
     { message, transcript }: ConferenceChatRequest,
     broadcast: ConferenceBroadcast | undefined,
   ): Answer {
-    const lines = broadcast ? linesOf(ground, broadcast) : [];
+    const lines = broadcast ? linesOf(context, broadcast) : [];
     const quoted = lines.filter(({ segmentId }) => segmentId === transcript?.segmentId);
     const around = quoted.flatMap((line) => {
       const index = lines.indexOf(line);
@@ -173,30 +173,34 @@ export const conferenceChat: Family = (ground) => {
     sessionId: bigint,
   ): TranscriptSource | undefined {
     if (!transcript) return undefined;
-    const broadcast = chosenBroadcast(ground, uid, sessionId, transcript.broadcastId);
+    const broadcast = chosenBroadcast(context, uid, sessionId, transcript.broadcastId);
     const line =
       broadcast &&
-      linesOf(ground, broadcast).find(({ segmentId }) => segmentId === transcript.segmentId);
+      linesOf(context, broadcast).find(({ segmentId }) => segmentId === transcript.segmentId);
     if (!line)
-      throw new Refusal(409, 'CONFERENCE_CHAT_TRANSCRIPT_STALE', 'The line is not there any more');
+      throw new HttpError(
+        409,
+        'CONFERENCE_CHAT_TRANSCRIPT_STALE',
+        'The line is not there any more',
+      );
     return { ...sourceIn(broadcast, line), eventSequence: transcript.eventSequence };
   }
 
-  function ask(asked: Asked): AsyncIterable<object> {
-    const request = read(ConferenceChatRequestSchema, asked);
-    const { id, uid, session, history: known } = place(asked);
+  function ask(call: ApiRequest): AsyncIterable<object> {
+    const request = read(ConferenceChatRequestSchema, call);
+    const { id, uid, session, history: known } = place(call);
     const key = request.idempotency?.key || randomUUID();
     if (request.message.length + key.length > longestQuestion)
-      throw new Refusal(400, 'CONFERENCE_CHAT_TOO_LONG', 'The question is too long');
+      throw new HttpError(400, 'CONFERENCE_CHAT_TOO_LONG', 'The question is too long');
     const begun = told.get(`${id} ${key}`);
     if (begun) return begun.follow(request.afterSequence);
     expectConversation(known, request.conversationId);
     if (!known.acceptingMessages)
-      throw new Refusal(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
+      throw new HttpError(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
 
     const { conversationId } = known;
     const transcript = quotedIn(request, uid, session.sessionId);
-    const broadcast = chosenBroadcast(ground, uid, session.sessionId, transcript?.broadcastId);
+    const broadcast = chosenBroadcast(context, uid, session.sessionId, transcript?.broadcastId);
     const earlier = known.messages.find(({ messageId }) => messageId === `answer-${key}`);
     const answer: Answer = earlier
       ? { text: earlier.content, sources: earlier.sources }
@@ -215,7 +219,7 @@ export const conferenceChat: Family = (ground) => {
       for (const text of isNew ? answer.text!.split(/(?<= )/) : []) {
         tell({ case: 'delta', value: { text } });
         await wait(msBetweenWords, undefined, { ref: false });
-        await ground.processingHeld;
+        await context.processingHeld;
       }
       if (!earlier) {
         const { text: content, sources } = answer;

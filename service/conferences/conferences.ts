@@ -5,7 +5,7 @@ import {
   ListConferencesResponseSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import {
@@ -21,28 +21,28 @@ import {
 const firstDay = ({ startsOn }: Conference) => Number(startsOn?.seconds ?? 0);
 
 /** Conferences as anybody sees them. */
-export const conferences: Family = (ground) => {
-  const { shelves } = ground;
+export const conferences: Controller = (context) => {
+  const { collections } = context;
 
-  function list(asked: Asked) {
-    const published = shelves.conferences
+  function list(call: ApiRequest) {
+    const published = collections.conferences
       .all()
       .filter(({ item }) => item.status === ConferenceStatus.PUBLISHED)
-      .map(({ uid, item }) => presentConference(ground, uid, item))
+      .map(({ uid, item }) => presentConference(context, uid, item))
       // What comes next stands first.
       .toSorted((one, other) => firstDay(other) - firstDay(one));
-    const { page, pageInfo } = cursorPage(published, wantedPage(asked));
+    const { page, pageInfo } = cursorPage(published, wantedPage(call));
     return reply(ListConferencesResponseSchema, { conferences: page, pageInfo });
   }
 
-  function one(asked: Asked) {
-    const { uid, conference } = publishedConference(ground, asked);
-    return reply(GetConferenceResponseSchema, conferencePage(ground, uid, conference));
+  function one(call: ApiRequest) {
+    const { uid, conference } = publishedConference(context, call);
+    return reply(GetConferenceResponseSchema, conferencePage(context, uid, conference));
   }
 
-  function sessions(asked: Asked) {
-    const { uid, conference } = publishedConference(ground, asked);
-    const page = sessionPage(sessionsOf(ground, uid, conference), wantedPage(asked));
+  function sessions(call: ApiRequest) {
+    const { uid, conference } = publishedConference(context, call);
+    const page = sessionPage(sessionsOf(context, uid, conference), wantedPage(call));
     return reply(ListConferenceSessionsResponseSchema, { sessions: page });
   }
 

@@ -6,12 +6,12 @@ import type { Talk } from '../sample/conferences/talk.ts';
 import { keepReplay } from '../sample/conferences/talkFiles.ts';
 import { bindingsOf, minutesOf, segmentsOf } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
-import { fileSummary, fileTranscript } from '../summary/results.ts';
-import { putRecording, recordingOf } from './broadcasts.ts';
+import { saveSummary, saveTranscript } from '../summary/results.ts';
+import { putRecording, broadcastRecordingOf } from './broadcasts.ts';
 
 /** Opens the run that listens to a talk, and says where its transcript will be. */
 export function openRecording(
-  { shelves, state }: Store,
+  { collections, state }: Store,
   uid: number,
   talk: Talk,
   at: Timestamp = timestampNow(),
@@ -19,7 +19,7 @@ export function openRecording(
   const momentId = String(state.nextId('moment'));
   const runId = `run-${momentId}`;
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
-  shelves.runs.put(uid, runId, create(RunSchema, run));
+  collections.runs.put(uid, runId, create(RunSchema, run));
   return {
     uid,
     runId,
@@ -31,21 +31,21 @@ export function openRecording(
 }
 
 /** Files the transcript, the minutes and the replay of a talk that is over. */
-export async function fileBroadcast(
+export async function saveBroadcastResults(
   store: Store,
   uid: number,
   broadcast: ConferenceBroadcast,
   talk: Talk,
   at?: Timestamp,
 ) {
-  const recording = recordingOf(store, broadcast)!;
+  const recording = broadcastRecordingOf(store, broadcast)!;
   const replay = await keepReplay(store, talk);
   if (store.state.isClosed) return;
   const { momentId, runId } = recording;
   const segments = segmentsOf(talk, runId);
-  fileTranscript(store.shelves, uid, BigInt(momentId), runId, segments, at);
+  saveTranscript(store.collections, uid, BigInt(momentId), runId, segments, at);
   const [summary, ...translations] = minutesOf(talk, segments);
-  fileSummary(store.shelves, uid, runId, summary!, at, translations);
+  saveSummary(store.collections, uid, runId, summary!, at, translations);
   putRecording(store, broadcast.broadcastId, { ...recording, replay });
-  store.shelves.broadcasts.put(uid, broadcast.broadcastId, { ...broadcast, hasMinutes: true });
+  store.collections.broadcasts.put(uid, broadcast.broadcastId, { ...broadcast, hasMinutes: true });
 }

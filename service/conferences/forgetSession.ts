@@ -2,13 +2,13 @@ import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb
 import type { Store } from '../store.ts';
 import { broadcastsOf, forgetBroadcast } from './broadcasts.ts';
 import { forgetConversations } from './chat.ts';
-import { stagedSessions } from './stage.ts';
+import { sampleTalkSessions } from './stage.ts';
 
 /** Deletes a session with all that was sent, said and asked in it, whoever has done so. */
-export function forgetSession(store: Store, owner: number, session: ConferenceSession) {
+export function removeConferenceSession(store: Store, owner: number, session: ConferenceSession) {
   for (const broadcast of broadcastsOf(store, owner, session.sessionId))
     forgetBroadcast(store, owner, broadcast);
   forgetConversations(store, session);
-  stagedSessions(store).delete(session.sessionId);
-  store.shelves.sessions.delete(owner, session.sessionId);
+  sampleTalkSessions(store).delete(session.sessionId);
+  store.collections.sessions.delete(owner, session.sessionId);
 }

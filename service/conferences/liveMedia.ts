@@ -4,8 +4,8 @@ import {
   ConferenceCdnProvider,
   type ConferenceMediaAccessSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { Asked } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ApiRequest } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
@@ -24,12 +24,12 @@ export const endPicture = (store: Store, broadcast: Named) =>
 /** How the live picture is played, and for who holds the session, where to send it under a grant. */
 export function accessTo(
   store: Store,
-  { headers }: Asked,
+  { headers }: ApiRequest,
   broadcast: ConferenceBroadcast | undefined,
   grant?: string,
 ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
   if (!broadcast?.live)
-    throw new Refusal(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
+    throw new HttpError(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
   const { broadcastId } = broadcast;
   const canPublish = grant !== undefined;
   const { objects } = store;

@@ -7,19 +7,23 @@ import {
   StartConferenceMarkdownJobResponseSchema,
 } from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import { organizedConference } from './organized.ts';
 
 /** Descriptions that are to be written anew: each stays as it is, with the same sentence at its end. */
-export const markdownJobs: Family = (ground) => {
-  const jobs = new Shelf(ground.state, 'conference_markdown_job', ConferenceMarkdownJobSchema);
+export const markdownJobs: Controller = (context) => {
+  const jobs = new Collection(
+    context.state,
+    'conference_markdown_job',
+    ConferenceMarkdownJobSchema,
+  );
 
   /** The work is done at once, but a client that waits for it learns so when it asks again. */
-  function start(asked: Asked) {
-    const { currentMarkdown } = read(GenerateConferenceMarkdownRequestSchema, asked);
-    const { conferenceId } = organizedConference(ground, asked).conference;
+  function start(call: ApiRequest) {
+    const { currentMarkdown } = read(GenerateConferenceMarkdownRequestSchema, call);
+    const { conferenceId } = organizedConference(context, call).conference;
     const sentence = 'No language model writes on this machine.';
     const markdown = `${currentMarkdown.trimEnd()}\n\n${sentence}\n`.trimStart();
     const job = create(ConferenceMarkdownJobSchema, {
@@ -31,7 +35,7 @@ export const markdownJobs: Family = (ground) => {
       finishedAt: timestampNow(),
       result: { markdown },
     });
-    jobs.put(asked.uid, job.jobId, job);
+    jobs.put(call.uid, job.jobId, job);
     const { jobId, createdAt } = job;
     const status = ConferenceMarkdownJobStatus.RUNNING;
     return reply(StartConferenceMarkdownJobResponseSchema, {
@@ -40,10 +44,10 @@ export const markdownJobs: Family = (ground) => {
     });
   }
 
-  const get = ({ uid, params }: Asked) =>
+  const get = ({ uid, params }: ApiRequest) =>
     reply(ConferenceMarkdownJobSchema, jobs.get(uid, params.job!));
 
-  function cancel({ uid, params }: Asked) {
+  function cancel({ uid, params }: ApiRequest) {
     const job = jobs.get(uid, params.job!);
     const status = ConferenceMarkdownJobStatus.CANCELLED;
     const cancelled = { ...job, status, result: undefined };

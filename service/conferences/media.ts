@@ -10,66 +10,66 @@ import {
   GetConferenceBroadcastReplayAccessResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import type { Asked, Family, Ground } from '../ground/calls.ts';
+import type { ApiRequest, Controller, ServiceContext } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { recordedFile } from '../moments/playback.ts';
-import { chosenBroadcast, recordingOf, videoReplay } from './broadcasts.ts';
+import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
 import type { ReplayFile } from './sentVideos.ts';
 
 /** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */
 async function replayFiles(
-  ground: Ground,
+  context: ServiceContext,
   broadcast: ConferenceBroadcast,
   kind: 'audio' | 'video',
 ): Promise<ReplayFile[]> {
-  if (kind === 'video') return videoReplay(ground, broadcast).files;
-  const recording = recordingOf(ground, broadcast);
+  if (kind === 'video') return videoReplay(context, broadcast).files;
+  const recording = broadcastRecordingOf(context, broadcast);
   const files = recording?.replay.audio ?? [];
   if (!recording || files.length > 0) return files;
   const { uid, momentId } = recording;
-  const moment = ground.shelves.moments.find(uid, momentId);
-  const file = moment && (await recordedFile(ground, uid, moment));
+  const moment = context.collections.moments.find(uid, momentId);
+  const file = moment && (await recordedFile(context, uid, moment));
   return file ? [{ key: file.uri, durationMs: file.durationSec * 1000 }] : [];
 }
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
-export const conferenceMedia: Family = (ground) => {
-  const { objects } = ground;
+export const conferenceMedia: Controller = (context) => {
+  const { objects } = context;
 
-  function joinSession(asked: Asked) {
-    const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, asked);
-    const { uid, session } = publishedSession(ground, asked);
-    const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
+  function joinSession(call: ApiRequest) {
+    const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, call);
+    const { uid, session } = publishedSession(context, call);
+    const broadcast = chosenBroadcast(context, uid, session.sessionId, broadcastId);
     return reply(JoinConferenceSessionMediaResponseSchema, {
-      access: accessTo(ground, asked, broadcast),
+      access: accessTo(context, call, broadcast),
     });
   }
 
   /** What is broadcast from the venue now, whatever session it belongs to. */
-  function joinVenue(asked: Asked) {
-    const { broadcastId } = read(JoinConferenceVenueMediaRequestSchema, asked);
-    const { uid, conference, venue } = publishedVenue(ground, asked);
-    const broadcast = sessionsOf(ground, uid, conference)
+  function joinVenue(call: ApiRequest) {
+    const { broadcastId } = read(JoinConferenceVenueMediaRequestSchema, call);
+    const { uid, conference, venue } = publishedVenue(context, call);
+    const broadcast = sessionsOf(context, uid, conference)
       .filter(({ venueId }) => venueId === venue.venueId)
-      .map(({ sessionId }) => chosenBroadcast(ground, uid, sessionId))
+      .map(({ sessionId }) => chosenBroadcast(context, uid, sessionId))
       .find((each) => each?.live && (!broadcastId || each.broadcastId === broadcastId));
     return reply(JoinConferenceVenueMediaResponseSchema, {
-      access: accessTo(ground, asked, broadcast),
+      access: accessTo(context, call, broadcast),
     });
   }
 
-  async function replayAccess(asked: Asked) {
-    const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
-    const { uid, session } = publishedSession(ground, asked);
-    const broadcast = chosenBroadcast(ground, uid, session.sessionId, asked.params.broadcast)!;
+  async function replayAccess(call: ApiRequest) {
+    const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, call);
+    const { uid, session } = publishedSession(context, call);
+    const broadcast = chosenBroadcast(context, uid, session.sessionId, call.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
-    const files = await replayFiles(ground, broadcast, name);
+    const files = await replayFiles(context, broadcast, name);
     if (files.length === 0)
-      throw new Refusal(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
-    const addressOf = (key: string) => objects.address(asked.headers.host!, key);
+      throw new HttpError(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
+    const addressOf = (key: string) => objects.address(call.headers.host!, key);
     const parts = files.map(({ key, durationMs }, index) => {
       const { contentType, size } = objects.find(key)!;
       return {

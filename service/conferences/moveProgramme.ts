@@ -1,6 +1,6 @@
 import { type Timestamp, timestampDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 
 const halfHourMs = 30 * 60_000;
 
@@ -16,8 +16,8 @@ export function dayOf(time: number): Timestamp {
 }
 
 /** Moves a whole conference, unless its session takes place just now: then it begins with this half hour. */
-export function moveProgramme(
-  { sessions, conferences }: Shelves,
+export function rescheduleConference(
+  { sessions, conferences }: Collections,
   uid: number,
   { conferenceId, startsAt, endsAt }: ConferenceSession,
 ) {

@@ -1,7 +1,7 @@
 import type { Conference } from '#schema/vorlane/conference/v1/conference_pb.ts';
-import type { Asked } from '../ground/calls.ts';
+import type { ApiRequest } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
-import { notFound } from './programme.ts';
+import { conferenceNotFound } from './programme.ts';
 
 /** The ids of those who help the organizer, by conference. */
 export const helpersOf = ({ state }: Pick<Store, 'state'>) =>
@@ -9,7 +9,7 @@ export const helpersOf = ({ state }: Pick<Store, 'state'>) =>
 
 /** The conferences that the user organizes, or helps to organize, with whom they belong to. */
 export const organizedBy = (store: Store, user: number) =>
-  store.shelves.conferences
+  store.collections.conferences
     .all()
     .filter(
       ({ uid, item }) => uid === user || helpersOf(store).get(item.conferenceId)?.includes(user),
@@ -17,12 +17,12 @@ export const organizedBy = (store: Store, user: number) =>
     .map(({ uid, item }) => ({ owner: uid, conference: item }));
 
 /** The conference that the address names. Whoever doesn't organize it learns nothing of it. */
-export function organizedConference(store: Store, { uid, params }: Asked) {
+export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   const found = organizedBy(store, uid).find(
     ({ conference }) => String(conference.conferenceId) === params.conference,
   );
   if (found) return found;
-  throw notFound('');
+  throw conferenceNotFound('');
 }
 
 /** Under this grant, an address is good as long as the user organizes the conference. */
@@ -37,9 +37,9 @@ export function isOrganizerGranted(store: Store, about: string): boolean {
 }
 
 /** The session that the address names, of such a conference. */
-export function organizedSession(store: Store, asked: Asked) {
-  const { owner, conference } = organizedConference(store, asked);
-  const session = store.shelves.sessions.find(owner, asked.params.session!);
-  if (session?.conferenceId !== conference.conferenceId) throw notFound('session_');
+export function organizedSession(store: Store, call: ApiRequest) {
+  const { owner, conference } = organizedConference(store, call);
+  const session = store.collections.sessions.find(owner, call.params.session!);
+  if (session?.conferenceId !== conference.conferenceId) throw conferenceNotFound('session_');
   return { owner, conference, session };
 }

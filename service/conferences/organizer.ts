@@ -6,7 +6,7 @@ import {
   ListMyConferencesResponseSchema,
   UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
@@ -15,34 +15,30 @@ import { organizedBy, organizedConference } from './organized.ts';
 import { conferencePage, presentConference, wantedPage } from './programme.ts';
 
 /** The conferences that a user organizes, with what is not published yet. */
-export const organizer: Family = (ground) => {
-  function list(asked: Asked) {
-    const own = organizedBy(ground, asked.uid).map(({ owner, conference }) =>
-      presentConference(ground, owner, conference, 'organizer'),
+export const organizer: Controller = (context) => {
+  function list(call: ApiRequest) {
+    const own = organizedBy(context, call.uid).map(({ owner, conference }) =>
+      presentConference(context, owner, conference, 'organizer'),
     );
-    const { page, pageInfo } = cursorPage(own, wantedPage(asked));
+    const { page, pageInfo } = cursorPage(own, wantedPage(call));
     return reply(ListMyConferencesResponseSchema, { conferences: page, pageInfo });
   }
 
-  function one(asked: Asked) {
-    const { owner, conference } = organizedConference(ground, asked);
-    const page = conferencePage(ground, owner, conference, 'organizer');
+  function one(call: ApiRequest) {
+    const { owner, conference } = organizedConference(context, call);
+    const page = conferencePage(context, owner, conference, 'organizer');
     return reply(GetOrganizerConferenceResponseSchema, page);
   }
 
-  function make(asked: Asked) {
-    const {
-      $typeName: _,
-      idempotency: _key,
-      ...about
-    } = read(CreateConferenceRequestSchema, asked);
-    const conference = addConference(ground, asked.uid, about);
+  function make(call: ApiRequest) {
+    const { $typeName: _, idempotency: _key, ...about } = read(CreateConferenceRequestSchema, call);
+    const conference = addConference(context, call.uid, about);
     return reply(CreateConferenceResponseSchema, { conference });
   }
 
-  function update(asked: Asked) {
-    const wanted = read(UpdateConferenceRequestSchema, asked);
-    const { owner, conference } = organizedConference(ground, asked);
+  function update(call: ApiRequest) {
+    const wanted = read(UpdateConferenceRequestSchema, call);
+    const { owner, conference } = organizedConference(context, call);
     const { $typeName: _, expectedEtag, status, ...about } = wanted;
     expectEtag(conference, expectedEtag, 'CONFERENCE_CHANGED');
     const { conferenceId } = conference;
@@ -54,8 +50,8 @@ export const organizer: Family = (ground) => {
       endsOn: about.endsOn,
       status: status || conference.status,
     });
-    ground.shelves.conferences.put(owner, conferenceId, changed);
-    return reply(ConferenceSchema, presentConference(ground, owner, changed, 'organizer'));
+    context.collections.conferences.put(owner, conferenceId, changed);
+    return reply(ConferenceSchema, presentConference(context, owner, changed, 'organizer'));
   }
 
   return {

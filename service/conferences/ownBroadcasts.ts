@@ -18,17 +18,17 @@ import {
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import {
   broadcastsOf,
   chosenBroadcast,
   forgetBroadcast,
   presentBroadcast,
   putRecording,
-  recordingOf,
+  broadcastRecordingOf,
 } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organized.ts';
@@ -39,18 +39,18 @@ import { leaveStage } from './stage.ts';
 const lastPictureMs = 30_000;
 
 /** What organizers broadcast of their sessions. */
-export const ownBroadcasts: Family = (ground) => {
-  const { shelves, state } = ground;
+export const organizerBroadcasts: Controller = (context) => {
+  const { collections, state } = context;
 
   const shown = (owner: number, session: ConferenceSession) =>
-    reply(ConferenceSessionSchema, presentSession(ground, owner, session));
+    reply(ConferenceSessionSchema, presentSession(context, owner, session));
 
   function open(
     owner: number,
     { sessionId }: ConferenceSession,
     about: Partial<ConferenceBroadcast>,
   ): ConferenceBroadcast {
-    const [last] = broadcastsOf(ground, owner, sessionId);
+    const [last] = broadcastsOf(context, owner, sessionId);
     const broadcastId = BigInt(state.nextId('conference_broadcast'));
     const sequence = (last?.sequence ?? 0) + 1;
     const broadcast = create(ConferenceBroadcastSchema, {
@@ -60,29 +60,29 @@ export const ownBroadcasts: Family = (ground) => {
       sessionId,
       sequence,
     });
-    return shelves.broadcasts.put(owner, broadcastId, broadcast);
+    return collections.broadcasts.put(owner, broadcastId, broadcast);
   }
 
-  function list(asked: Asked) {
-    const { owner, session } = organizedSession(ground, asked);
-    const all = broadcastsOf(ground, owner, session.sessionId);
-    const { page, pageInfo } = cursorPage(all, wantedPage(asked));
-    const broadcasts = page.map((broadcast) => presentBroadcast(ground, broadcast));
+  function list(call: ApiRequest) {
+    const { owner, session } = organizedSession(context, call);
+    const all = broadcastsOf(context, owner, session.sessionId);
+    const { page, pageInfo } = cursorPage(all, wantedPage(call));
+    const broadcasts = page.map((broadcast) => presentBroadcast(context, broadcast));
     return reply(ListOrganizerConferenceSessionBroadcastsResponseSchema, {
       broadcasts: { broadcasts, pageInfo },
     });
   }
 
-  function prepare(asked: Asked) {
-    const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, asked);
-    const { owner, session } = organizedSession(ground, asked);
+  function prepare(call: ApiRequest) {
+    const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
     if (resumeBroadcastId) {
-      const resumed = chosenBroadcast(ground, owner, session.sessionId, resumeBroadcastId)!;
+      const resumed = chosenBroadcast(context, owner, session.sessionId, resumeBroadcastId)!;
       if (resumed.endedAt)
-        throw new Refusal(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
-      leaveStage(ground, owner, session);
+        throw new HttpError(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
+      leaveStage(context, owner, session);
       const { broadcastId, sequence } = resumed;
-      shelves.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
+      collections.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
       return reply(PrepareConferenceBroadcastResponseSchema, {
         broadcastId,
         sequence,
@@ -90,58 +90,61 @@ export const ownBroadcasts: Family = (ground) => {
       });
     }
     // Two recordings at once would take the audience from each other.
-    if (broadcastsOf(ground, owner, session.sessionId).some(({ live }) => live))
-      throw new Refusal(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
-    leaveStage(ground, owner, session);
+    if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
+    leaveStage(context, owner, session);
     const about = { startedAt: timestampNow(), live: true, resumable: true };
     const { broadcastId, sequence } = open(owner, session, about);
     return reply(PrepareConferenceBroadcastResponseSchema, { broadcastId, sequence });
   }
 
-  function complete(asked: Asked) {
-    const { owner, session } = organizedSession(ground, asked);
-    const { broadcast: id } = asked.params;
-    const broadcast = chosenBroadcast(ground, owner, session.sessionId, id)!;
+  function complete(call: ApiRequest) {
+    const { owner, session } = organizedSession(context, call);
+    const { broadcast: id } = call.params;
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
     const ended = broadcast.endedAt
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
-    shelves.broadcasts.put(owner, broadcast.broadcastId, ended);
-    endPicture(ground, broadcast);
-    const endLate = () => state.isClosed || endPicture(ground, broadcast);
+    collections.broadcasts.put(owner, broadcast.broadcastId, ended);
+    endPicture(context, broadcast);
+    const endLate = () => state.isClosed || endPicture(context, broadcast);
     setTimeout(endLate, lastPictureMs).unref();
-    const { broadcastId, replay } = presentBroadcast(ground, ended);
+    const { broadcastId, replay } = presentBroadcast(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
 
   /** The broadcast that shows the moment already, or a new one for it. */
-  function broadcastFor(asked: Asked, momentId: bigint) {
-    const { owner, session } = organizedSession(ground, asked);
-    const { moment } = shelves.moments.get(asked.uid, momentId);
-    const shownBy = broadcastsOf(ground, owner, session.sessionId).find((broadcast) => {
-      const recording = recordingOf(ground, broadcast);
-      return recording?.uid === asked.uid && recording.momentId === String(momentId);
+  function broadcastFor(call: ApiRequest, momentId: bigint) {
+    const { owner, session } = organizedSession(context, call);
+    const { moment } = collections.moments.get(call.uid, momentId);
+    const shownBy = broadcastsOf(context, owner, session.sessionId).find((broadcast) => {
+      const recording = broadcastRecordingOf(context, broadcast);
+      return recording?.uid === call.uid && recording.momentId === String(momentId);
     });
     if (shownBy)
-      return { broadcast: shownBy, isOnlyRecorded: recordingOf(ground, shownBy)!.isOnlyRecorded };
+      return {
+        broadcast: shownBy,
+        isOnlyRecorded: broadcastRecordingOf(context, shownBy)!.isOnlyRecorded,
+      };
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
     return { broadcast: open(owner, session, { startedAt }), isOnlyRecorded: true };
   }
 
-  function attach(asked: Asked) {
-    const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, asked);
-    const { owner, session } = organizedSession(ground, asked);
-    const { moment } = shelves.moments.get(asked.uid, momentId);
+  function attach(call: ApiRequest) {
+    const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    const { moment } = collections.moments.get(call.uid, momentId);
     const { broadcast, isOnlyRecorded } = broadcastId
       ? {
-          broadcast: chosenBroadcast(ground, owner, session.sessionId, broadcastId)!,
+          broadcast: chosenBroadcast(context, owner, session.sessionId, broadcastId)!,
           isOnlyRecorded: false,
         }
-      : broadcastFor(asked, momentId);
-    putRecording(ground, broadcast.broadcastId, {
+      : broadcastFor(call, momentId);
+    putRecording(context, broadcast.broadcastId, {
       bindings: [],
       replay: {},
-      ...recordingOf(ground, broadcast),
-      uid: asked.uid,
+      ...broadcastRecordingOf(context, broadcast),
+      uid: call.uid,
       runId: moment!.summaryRunId,
       momentId: String(momentId),
       isOnlyRecorded,
@@ -149,13 +152,13 @@ export const ownBroadcasts: Family = (ground) => {
     return shown(owner, session);
   }
 
-  function detach(asked: Asked) {
-    const { broadcastId } = read(DetachSessionMomentRequestSchema, asked);
-    const { owner, session } = organizedSession(ground, asked);
-    const broadcast = chosenBroadcast(ground, owner, session.sessionId, broadcastId);
+  function detach(call: ApiRequest) {
+    const { broadcastId } = read(DetachSessionMomentRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, broadcastId);
     if (broadcast?.live)
-      throw new Refusal(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
-    if (broadcast) forgetBroadcast(ground, owner, broadcast);
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
+    if (broadcast) forgetBroadcast(context, owner, broadcast);
     return shown(owner, session);
   }
 

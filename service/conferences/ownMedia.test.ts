@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
-import { isIndexed } from '../upload/isIndexed.ts';
+import { isSeekable } from '../upload/isIndexed.ts';
 import { recordingWith } from '../upload/testAudio.ts';
 
 const client = new TestClient();
@@ -121,7 +121,7 @@ async function sendVideo({ own, broadcastId }: { own: string; broadcastId: strin
   const format = new WebMOutputFormat({ appendOnly: true });
   // Browsers leave out the index, which is the last 21 bytes.
   const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
-  expect(isIndexed(Buffer.from(video), 'audio/webm')).toBe(false);
+  expect(isSeekable(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
     part_number: place + 1,
     size_bytes: bytes.length,
@@ -169,13 +169,13 @@ test('a video that arrives in parts becomes a replay in which players can jump',
     `GET ${shown}/broadcasts/${broadcastId}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
   );
   const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
-  expect(isIndexed(Buffer.from(replay), 'audio/webm')).toBe(true);
+  expect(isSeekable(Buffer.from(replay), 'audio/webm')).toBe(true);
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {
   const files = filesFromNowOn();
   const isFinished = (file: string) =>
-    !file.endsWith('.part') && isIndexed(readFileSync(file), 'audio/webm');
+    !file.endsWith('.part') && isSeekable(readFileSync(file), 'audio/webm');
   const broadcast = await openBroadcast('Ferries');
   const { own, broadcastId } = broadcast;
   const { upload, told } = await sendVideo(broadcast);

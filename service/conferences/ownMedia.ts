@@ -4,32 +4,32 @@ import {
   JoinOrganizerConferenceVenueMediaRequestSchema,
   JoinOrganizerConferenceVenueMediaResponseSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { isOrganizerGranted, organizedSession, organizerGrant } from './organized.ts';
 
 /** Where organizers send the picture and the sound of what they broadcast. */
-export const ownMedia: Family = (ground) => {
-  ground.objects.grants.set('organizer', (about) => isOrganizerGranted(ground, about));
+export const organizerMedia: Controller = (context) => {
+  context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
 
-  function join(asked: Asked, wanted?: bigint) {
-    const { owner, conference, session } = organizedSession(ground, asked);
-    const broadcast = chosenBroadcast(ground, owner, session.sessionId, wanted);
-    return { access: accessTo(ground, asked, broadcast, organizerGrant(asked.uid, conference)) };
+  function join(call: ApiRequest, wanted?: bigint) {
+    const { owner, conference, session } = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
+    return { access: accessTo(context, call, broadcast, organizerGrant(call.uid, conference)) };
   }
 
-  function joinSession(asked: Asked) {
-    const { broadcastId } = read(JoinOrganizerConferenceSessionMediaRequestSchema, asked);
-    return reply(JoinOrganizerConferenceSessionMediaResponseSchema, join(asked, broadcastId));
+  function joinSession(call: ApiRequest) {
+    const { broadcastId } = read(JoinOrganizerConferenceSessionMediaRequestSchema, call);
+    return reply(JoinOrganizerConferenceSessionMediaResponseSchema, join(call, broadcastId));
   }
 
   /** Here a hall sees what is broadcast from its session. */
-  function joinVenue(asked: Asked) {
-    const request = read(JoinOrganizerConferenceVenueMediaRequestSchema, asked);
-    const params = { ...asked.params, session: String(request.sessionId) };
-    const access = join({ ...asked, params }, request.broadcastId);
+  function joinVenue(call: ApiRequest) {
+    const request = read(JoinOrganizerConferenceVenueMediaRequestSchema, call);
+    const params = { ...call.params, session: String(request.sessionId) };
+    const access = join({ ...call, params }, request.broadcastId);
     return reply(JoinOrganizerConferenceVenueMediaResponseSchema, access);
   }
 

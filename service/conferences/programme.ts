@@ -9,23 +9,27 @@ import {
   type ConferenceSession,
   type ConferenceSessionListSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked } from '../ground/calls.ts';
+import type { ApiRequest } from '../ground/calls.ts';
 import { read } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { isDue } from './stage.ts';
 
 /** Which part of a list is asked for. Every list of a conference asks in the same way. */
-export const wantedPage = (asked: Asked) =>
-  read(ListConferenceSessionBroadcastsRequestSchema, asked).page;
+export const wantedPage = (call: ApiRequest) =>
+  read(ListConferenceSessionBroadcastsRequestSchema, call).page;
 
 /** Whose eyes a conference is shown to: the audience sees only what is published. */
 export type Viewer = 'audience' | 'organizer';
 
-export const notFound = (what: string) =>
-  new Refusal(404, `CONFERENCE_${what.toUpperCase()}NOT_FOUND`, 'There is no such conference page');
+export const conferenceNotFound = (what: string) =>
+  new HttpError(
+    404,
+    `CONFERENCE_${what.toUpperCase()}NOT_FOUND`,
+    'There is no such conference page',
+  );
 
 /** A session with what its broadcasts say of it. */
 export function presentSession(
@@ -52,7 +56,7 @@ export const sessionsOf = (
   { conferenceId }: Conference,
   viewer: Viewer = 'audience',
 ) =>
-  store.shelves.sessions
+  store.collections.sessions
     .of(uid)
     .filter((session) => session.conferenceId === conferenceId)
     .filter(({ published }) => published || viewer === 'organizer')
@@ -70,13 +74,13 @@ export const presentConference = (
 });
 
 const venuesOf = (
-  { shelves }: Store,
+  { collections }: Store,
   uid: number,
   { conferenceId }: Conference,
   viewer: Viewer,
   sessions: ConferenceSession[],
 ): ConferenceVenue[] =>
-  shelves.venues
+  collections.venues
     .of(uid)
     .filter((venue) => venue.conferenceId === conferenceId)
     .filter(({ published }) => published || viewer === 'organizer')
@@ -111,28 +115,28 @@ export function conferencePage(
 }
 
 /** The published conference that the address names, with its organizer. */
-export function publishedConference({ shelves }: Store, { params }: Asked) {
-  const found = shelves.conferences
+export function publishedConference({ collections }: Store, { params }: ApiRequest) {
+  const found = collections.conferences
     .all()
     .find(({ item }) => item.slug === params.slug && item.status === ConferenceStatus.PUBLISHED);
-  if (!found) throw notFound('');
+  if (!found) throw conferenceNotFound('');
   return { uid: found.uid, conference: found.item };
 }
 
 /** The published session that the address names, with its conference and organizer. */
-export function publishedSession(store: Store, asked: Asked) {
-  const { uid, conference } = publishedConference(store, asked);
-  const session = store.shelves.sessions.find(uid, asked.params.session!);
+export function publishedSession(store: Store, call: ApiRequest) {
+  const { uid, conference } = publishedConference(store, call);
+  const session = store.collections.sessions.find(uid, call.params.session!);
   const isShown = session?.published && session.conferenceId === conference.conferenceId;
-  if (!isShown) throw notFound('session_');
+  if (!isShown) throw conferenceNotFound('session_');
   return { uid, conference, session: presentSession(store, uid, session) };
 }
 
 /** The published venue that the address names, with its organizer. */
-export function publishedVenue(store: Store, asked: Asked) {
-  const { uid, conference } = publishedConference(store, asked);
-  const venue = store.shelves.venues.find(uid, asked.params.venue!);
+export function publishedVenue(store: Store, call: ApiRequest) {
+  const { uid, conference } = publishedConference(store, call);
+  const venue = store.collections.venues.find(uid, call.params.venue!);
   const isShown = venue?.published && venue.conferenceId === conference.conferenceId;
-  if (!isShown) throw notFound('venue_');
+  if (!isShown) throw conferenceNotFound('venue_');
   return { uid, conference, venue };
 }

@@ -15,21 +15,21 @@ import {
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { inDays } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organized.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { withIndex } from './withIndex.ts';
+import { makeSeekable } from './withIndex.ts';
 
 const megabyte = 1024 * 1024;
 
 /** The videos of broadcasts, on their way to those who missed them. */
-export const replayUploads: Family = (ground) => {
-  const { objects, shelves, state } = ground;
-  const uploads = shelves.replayUploads;
+export const replayUploads: Controller = (context) => {
+  const { objects, collections, state } = context;
+  const uploads = collections.replayUploads;
 
   const put = (uid: number, upload: ConferenceReplayUpload) =>
     uploads.put(uid, upload.replayUploadId, { ...upload, updatedAt: timestampNow() });
@@ -44,24 +44,24 @@ export const replayUploads: Family = (ground) => {
     replayUpload: { ...upload, uploadedPartCount: partsOf(uid, upload).length },
   });
 
-  function find(asked: Asked) {
-    const upload = uploads.get(asked.uid, asked.params.upload!);
-    organizedConference(ground, { ...asked, params: { conference: String(upload.conferenceId) } });
+  function find(call: ApiRequest) {
+    const upload = uploads.get(call.uid, call.params.upload!);
+    organizedConference(context, { ...call, params: { conference: String(upload.conferenceId) } });
     return upload;
   }
 
-  function findOpen(asked: Asked) {
-    const upload = find(asked);
+  function findOpen(call: ApiRequest) {
+    const upload = find(call);
     if (upload.status === Status.OPEN) return upload;
-    throw new Refusal(409, 'CONFERENCE_REPLAY_UPLOAD_INVALID_STATE', 'The upload has ended');
+    throw new HttpError(409, 'CONFERENCE_REPLAY_UPLOAD_INVALID_STATE', 'The upload has ended');
   }
 
-  function initiate(asked: Asked) {
-    const about = read(InitiateConferenceReplayUploadRequestSchema, asked);
-    const { owner, conference, session } = organizedSession(ground, asked);
-    const { broadcast: id } = asked.params;
-    const { broadcastId } = chosenBroadcast(ground, owner, session.sessionId, id)!;
-    const earlier = uploadsOf(ground, { broadcastId });
+  function initiate(call: ApiRequest) {
+    const about = read(InitiateConferenceReplayUploadRequestSchema, call);
+    const { owner, conference, session } = organizedSession(context, call);
+    const { broadcast: id } = call.params;
+    const { broadcastId } = chosenBroadcast(context, owner, session.sessionId, id)!;
+    const earlier = uploadsOf(context, { broadcastId });
     const { kind, filename, mimeType, startedAt } = about;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),
@@ -78,7 +78,7 @@ export const replayUploads: Family = (ground) => {
       expiresAt: inDays(7),
     });
     return reply(InitiateConferenceReplayUploadResponseSchema, {
-      ...present(asked.uid, put(asked.uid, upload)),
+      ...present(call.uid, put(call.uid, upload)),
       minimumPartSizeBytes: 1,
       maximumPartSizeBytes: 100 * megabyte,
       recommendedPartSizeBytes: 8 * megabyte,
@@ -87,24 +87,24 @@ export const replayUploads: Family = (ground) => {
     });
   }
 
-  function initiatePart(asked: Asked) {
-    const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, asked);
-    const upload = findOpen(asked);
-    const key = partsFolder(asked.uid, upload) + Number(asked.params.part);
+  function initiatePart(call: ApiRequest) {
+    const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, call);
+    const upload = findOpen(call);
+    const key = partsFolder(call.uid, upload) + Number(call.params.part);
     const { url, expiresAt } = objects.address(
-      asked.headers.host!,
+      call.headers.host!,
       key,
       'PUT',
-      organizerGrant(asked.uid, upload),
+      organizerGrant(call.uid, upload),
     );
     const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers, expiresAt };
     return reply(InitiateConferenceReplayUploadPartResponseSchema, { ticket });
   }
 
-  const list = (asked: Asked) =>
+  const list = (call: ApiRequest) =>
     reply(ListConferenceReplayUploadedPartsResponseSchema, {
-      parts: partsOf(asked.uid, find(asked)).map(({ partNumber, sizeBytes }) => ({
+      parts: partsOf(call.uid, find(call)).map(({ partNumber, sizeBytes }) => ({
         partNumber,
         sizeBytes,
       })),
@@ -115,8 +115,8 @@ export const replayUploads: Family = (ground) => {
     const keys = partsOf(uid, upload).map(({ key }) => key);
     if (keys.length > 0) {
       await objects.join(keys, videoKey(uid, upload), upload.mimeType);
-      await withIndex(ground, videoKey(uid, upload));
-      await ground.processingHeld;
+      await makeSeekable(context, videoKey(uid, upload));
+      await context.processingHeld;
     }
     if (state.isClosed) return;
     if (uploads.find(uid, upload.replayUploadId)) put(uid, { ...upload, status: Status.COMPLETED });
@@ -132,16 +132,16 @@ export const replayUploads: Family = (ground) => {
       if (isWanted) console.error(failure);
     });
 
-  function complete(asked: Asked) {
+  function complete(call: ApiRequest) {
     const { parts, sizeBytes, candidateDurationMs } = read(
       CompleteConferenceReplayUploadRequestSchema,
-      asked,
+      call,
     );
-    const upload = find(asked);
+    const upload = find(call);
     const isOver = upload.status === Status.FINALIZING || upload.status === Status.COMPLETED;
     if (isOver)
-      return reply(CompleteConferenceReplayUploadResponseSchema, present(asked.uid, upload));
-    const stored = partsOf(asked.uid, findOpen(asked));
+      return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, upload));
+    const stored = partsOf(call.uid, findOpen(call));
     const isSame =
       stored.length > 0 &&
       stored.length === parts.length &&
@@ -152,22 +152,22 @@ export const replayUploads: Family = (ground) => {
         );
       });
     if (!isSame)
-      throw new Refusal(409, 'CONFERENCE_REPLAY_UPLOAD_CONFLICT', 'Not all of it has arrived');
-    const finalizing = put(asked.uid, {
+      throw new HttpError(409, 'CONFERENCE_REPLAY_UPLOAD_CONFLICT', 'Not all of it has arrived');
+    const finalizing = put(call.uid, {
       ...upload,
       status: Status.FINALIZING,
       sizeBytes,
       durationMs: candidateDurationMs,
     });
-    finishLater(asked.uid, finalizing);
-    return reply(CompleteConferenceReplayUploadResponseSchema, present(asked.uid, finalizing));
+    finishLater(call.uid, finalizing);
+    return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, finalizing));
   }
 
-  function abort(asked: Asked) {
-    const upload = findOpen(asked);
-    objects.deleteFolder(partsFolder(asked.uid, upload));
-    const aborted = put(asked.uid, { ...upload, status: Status.ABORTED });
-    return reply(AbortConferenceReplayUploadResponseSchema, present(asked.uid, aborted));
+  function abort(call: ApiRequest) {
+    const upload = findOpen(call);
+    objects.deleteFolder(partsFolder(call.uid, upload));
+    const aborted = put(call.uid, { ...upload, status: Status.ABORTED });
+    return reply(AbortConferenceReplayUploadResponseSchema, present(call.uid, aborted));
   }
 
   // A restart may have come in between.
@@ -190,7 +190,7 @@ export const replayUploads: Family = (ground) => {
         'GET',
         upload,
         'user',
-        (asked) => reply(GetConferenceReplayUploadResponseSchema, present(asked.uid, find(asked))),
+        (call) => reply(GetConferenceReplayUploadResponseSchema, present(call.uid, find(call))),
       ],
       ['POST', `${upload}:abort`, 'user', abort],
     ],

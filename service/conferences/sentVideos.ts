@@ -26,14 +26,14 @@ const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** With whoever sends them. */
-export const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
-  shelves.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
+export const uploadsOf = ({ collections }: Store, { broadcastId }: Named) =>
+  collections.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
 export function forgetVideos(store: Store, broadcast: Named) {
   for (const { uid, item } of uploadsOf(store, broadcast)) {
     store.objects.delete(videoKey(uid, item));
     store.objects.deleteFolder(partsFolder(uid, item));
-    store.shelves.replayUploads.delete(uid, item.replayUploadId);
+    store.collections.replayUploads.delete(uid, item.replayUploadId);
   }
 }
 

@@ -19,17 +19,22 @@ import {
 } from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
-import { hear } from '../ground/frames.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
+import { onSocketMessage } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import type { Store } from '../store.ts';
-import { forGuests } from '../summary/forGuests.ts';
+import { redactForGuests } from '../summary/forGuests.ts';
 import { followRun } from '../summary/followRun.ts';
 import { translationKey } from '../summary/results.ts';
-import { broadcastsOf, chosenBroadcast, presentBroadcast, recordingOf } from './broadcasts.ts';
+import {
+  broadcastsOf,
+  chosenBroadcast,
+  presentBroadcast,
+  broadcastRecordingOf,
+} from './broadcasts.ts';
 import { presentConference, publishedSession, wantedPage } from './programme.ts';
-import { openStage } from './stage.ts';
+import { startSampleBroadcasts } from './stage.ts';
 
 const lookEveryMs = 200;
 
@@ -39,13 +44,13 @@ async function recordingInTime(
   socket: WebSocket,
   { broadcastId, live }: ConferenceBroadcast,
 ) {
-  const { broadcasts } = store.shelves;
+  const { broadcasts } = store.collections;
   const isAwaited = () =>
     live &&
     socket.readyState === WebSocket.OPEN &&
     !store.state.isClosed &&
     broadcasts.find(broadcasts.ownerOf(broadcastId) ?? 0, broadcastId)?.live === true;
-  const find = () => recordingOf(store, { broadcastId });
+  const find = () => broadcastRecordingOf(store, { broadcastId });
   while (!find() && isAwaited()) await wait(lookEveryMs, undefined, { ref: false });
   return find();
 }
@@ -57,16 +62,16 @@ function detailOf(
   broadcast: ConferenceBroadcast | undefined,
   languages: string[],
 ): MessageInitShape<typeof ConferenceSessionDetailSchema> {
-  const recording = broadcast && recordingOf(store, broadcast);
+  const recording = broadcast && broadcastRecordingOf(store, broadcast);
   if (!recording) return { session, broadcast: broadcast && presentBroadcast(store, broadcast) };
   const { uid, runId, momentId, bindings } = recording;
-  const { runs, documents, transcripts } = store.shelves;
+  const { runs, documents, transcripts } = store.collections;
   const run = runs.find(uid, runId);
   const transcript = transcripts.find(uid, momentId);
 
   function documentAt(key = ''): SummarizeDocument | undefined {
     const found = documents.find(uid, key);
-    return found && forGuests(SummarizeDocumentSchema, found);
+    return found && redactForGuests(SummarizeDocumentSchema, found);
   }
   const document = documentAt(run?.documentId);
 
@@ -85,7 +90,7 @@ function detailOf(
     document,
     documents: languages.flatMap(documentIn),
     availableLanguages: (document && run?.outputLanguages) ?? [],
-    transcript: transcript && forGuests(MomentTranscriptSchema, transcript),
+    transcript: transcript && redactForGuests(MomentTranscriptSchema, transcript),
     speakerBindings: bindings.map((binding) => ({
       ...binding,
       origin: ConferenceSpeakerBindingOrigin.MANUAL,
@@ -94,39 +99,39 @@ function detailOf(
   };
 }
 
-const asGuestsHear = (event: RunEvent) => forGuests(RunEventSchema, event);
+const asGuestsHear = (event: RunEvent) => redactForGuests(RunEventSchema, event);
 
 /** The sessions of conferences, with what was and is broadcast of them. */
-export const conferenceSessions: Family = (ground) => {
-  const stage = openStage(ground);
+export const conferenceSessions: Controller = (context) => {
+  const stage = startSampleBroadcasts(context);
 
-  function detail(asked: Asked) {
-    const { broadcastId, languages } = read(GetConferenceSessionRequestSchema, asked);
-    const found = publishedSession(ground, asked);
+  function detail(call: ApiRequest) {
+    const { broadcastId, languages } = read(GetConferenceSessionRequestSchema, call);
+    const found = publishedSession(context, call);
     if (!broadcastId) stage.enter(found.uid, found.session);
-    const { uid, conference, session } = publishedSession(ground, asked);
-    const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
+    const { uid, conference, session } = publishedSession(context, call);
+    const broadcast = chosenBroadcast(context, uid, session.sessionId, broadcastId);
     return reply(GetConferenceSessionResponseSchema, {
-      conference: presentConference(ground, uid, conference),
-      detail: detailOf(ground, session, broadcast, languages),
+      conference: presentConference(context, uid, conference),
+      detail: detailOf(context, session, broadcast, languages),
     });
   }
 
-  function broadcasts(asked: Asked) {
-    const { uid, session } = publishedSession(ground, asked);
-    const all = broadcastsOf(ground, uid, session.sessionId);
-    const { page, pageInfo } = cursorPage(all, wantedPage(asked));
-    const shown = page.map((broadcast) => presentBroadcast(ground, broadcast));
+  function broadcasts(call: ApiRequest) {
+    const { uid, session } = publishedSession(context, call);
+    const all = broadcastsOf(context, uid, session.sessionId);
+    const { page, pageInfo } = cursorPage(all, wantedPage(call));
+    const shown = page.map((broadcast) => presentBroadcast(context, broadcast));
     return reply(ListConferenceSessionBroadcastsResponseSchema, {
       broadcasts: { broadcasts: shown, pageInfo },
     });
   }
 
   /** Nobody hears more of a session than may open it. */
-  function endWhenTakenBack(socket: WebSocket, asked: Asked): void {
+  function endWhenTakenBack(socket: WebSocket, call: ApiRequest): void {
     const timer = setInterval(() => {
       try {
-        publishedSession(ground, asked);
+        publishedSession(context, call);
       } catch {
         socket.close(1000);
       }
@@ -134,16 +139,16 @@ export const conferenceSessions: Family = (ground) => {
     socket.once('close', () => clearInterval(timer));
   }
 
-  const follow = (socket: WebSocket, asked: Asked) =>
-    hear(
+  const follow = (socket: WebSocket, call: ApiRequest) =>
+    onSocketMessage(
       socket,
       StreamConferenceSessionEventsRequestSchema,
       async ({ broadcastId, afterSequence }) => {
-        const { uid, session } = publishedSession(ground, asked);
-        endWhenTakenBack(socket, asked);
-        const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
-        const recording = broadcast && (await recordingInTime(ground, socket, broadcast));
-        const log = recording && ground.runEvents.of(recording.runId);
+        const { uid, session } = publishedSession(context, call);
+        endWhenTakenBack(socket, call);
+        const broadcast = chosenBroadcast(context, uid, session.sessionId, broadcastId);
+        const recording = broadcast && (await recordingInTime(context, socket, broadcast));
+        const log = recording && context.runEvents.of(recording.runId);
         // Of a broadcast that is over, only the last one still has its events.
         const hasEvents = log && (broadcast.live || log.events.length > 0);
         if (hasEvents) await followRun(socket, log, afterSequence, asGuestsHear);

@@ -8,16 +8,21 @@ import {
 } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { ServiceContext } from '../ground/calls.ts';
 import { playlistType } from '../ground/objectStore.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf, forgetRecording, putRecording, recordingOf } from './broadcasts.ts';
-import { fileBroadcast, openRecording } from './fileBroadcast.ts';
+import {
+  broadcastsOf,
+  deleteBroadcastRecording,
+  putRecording,
+  broadcastRecordingOf,
+} from './broadcasts.ts';
+import { saveBroadcastResults, openRecording } from './fileBroadcast.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
-import { moveProgramme } from './moveProgramme.ts';
+import { rescheduleConference } from './moveProgramme.ts';
 
 /** How long after its end the talk can be held again. */
 const restMs = 10 * 60_000;
@@ -28,24 +33,25 @@ const aheadMs = 12_000;
 const minuteMs = 60_000;
 
 /** Sessions whose talk is held whenever somebody comes to listen. */
-export const stagedSessions = ({ state }: Store) => state.table<{ uid: number }>('staged_session');
+export const sampleTalkSessions = ({ state }: Store) =>
+  state.table<{ uid: number }>('staged_session');
 
 /** The organizers hold the talk themselves from now on, also one that is being held. */
 export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
-  if (!stagedSessions(store).get(sessionId)) return;
-  stagedSessions(store).delete(sessionId);
+  if (!sampleTalkSessions(store).get(sessionId)) return;
+  sampleTalkSessions(store).delete(sessionId);
   const [last] = broadcastsOf(store, uid, sessionId);
-  const recording = last?.live && recordingOf(store, last);
+  const recording = last?.live && broadcastRecordingOf(store, last);
   if (!recording) return;
   // Its listeners wait for what the organizers say.
   store.runEvents.add(uid, recording.runId, { case: 'sessionCompleted', value: {} });
-  forgetRecording(store, last);
+  deleteBroadcastRecording(store, last);
   endPicture(store, last);
 }
 
 /** Whether the talk begins as soon as somebody opens its session. */
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
-  if (!stagedSessions(store).get(sessionId)) return false;
+  if (!sampleTalkSessions(store).get(sessionId)) return false;
   const [last] = broadcastsOf(store, uid, sessionId);
   if (!last) return true;
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
@@ -100,20 +106,20 @@ function scoreOf(runId: string): Step[] {
 
 /** Holds the sample talk for whoever comes, as an organizer would broadcast it. */
 class Stage {
-  constructor(private readonly ground: Ground) {
+  constructor(private readonly context: ServiceContext) {
     this.#keepToday();
     setInterval(() => this.#keepToday(), minuteMs).unref();
-    for (const { uid, item } of ground.shelves.broadcasts.all()) {
-      const isPlayed = stagedSessions(ground).get(item.sessionId);
+    for (const { uid, item } of context.collections.broadcasts.all()) {
+      const isPlayed = sampleTalkSessions(context).get(item.sessionId);
       if (isPlayed && !item.hasMinutes) this.#hold(uid, item);
     }
   }
 
   enter(uid: number, session: ConferenceSession) {
-    if (!isDue(this.ground, uid, session)) return;
-    const { shelves, state, runEvents } = this.ground;
-    const [last] = broadcastsOf(this.ground, uid, session.sessionId);
-    const lastRecording = last && recordingOf(this.ground, last);
+    if (!isDue(this.context, uid, session)) return;
+    const { collections, state, runEvents } = this.context;
+    const [last] = broadcastsOf(this.context, uid, session.sessionId);
+    const lastRecording = last && broadcastRecordingOf(this.context, last);
     // Nobody follows the last one any more; its lines are in its transcript.
     if (lastRecording) runEvents.delete(uid, lastRecording.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
@@ -123,8 +129,8 @@ class Stage {
       startedAt: timestampNow(),
       live: true,
     });
-    putRecording(this.ground, broadcast.broadcastId, openRecording(this.ground, uid, harbour));
-    shelves.broadcasts.put(uid, broadcast.broadcastId, broadcast);
+    putRecording(this.context, broadcast.broadcastId, openRecording(this.context, uid, harbour));
+    collections.broadcasts.put(uid, broadcast.broadcastId, broadcast);
     this.#hold(uid, broadcast);
   }
 
@@ -135,13 +141,13 @@ class Stage {
       await this.#end(uid, broadcast);
     };
     goOn().catch((failure: unknown) => {
-      if (!this.ground.state.isClosed) console.error(failure);
+      if (!this.context.state.isClosed) console.error(failure);
     });
   }
 
   /** Whether there is no service any more, or the organizers have taken over. */
   #isLeft({ sessionId }: ConferenceBroadcast) {
-    return this.ground.state.isClosed || !stagedSessions(this.ground).get(sessionId);
+    return this.context.state.isClosed || !sampleTalkSessions(this.context).get(sessionId);
   }
 
   /** Waits for a moment of the broadcast, and tells whether it still goes on then. */
@@ -152,56 +158,56 @@ class Stage {
   }
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
-    const { runId } = recordingOf(this.ground, broadcast)!;
-    const told = this.ground.runEvents.of(runId).events.length;
+    const { runId } = broadcastRecordingOf(this.context, broadcast)!;
+    const told = this.context.runEvents.of(runId).events.length;
     for (const { atMs, event } of scoreOf(runId).slice(told)) {
       if (!(await this.#until(broadcast, atMs))) return;
-      this.ground.runEvents.add(uid, runId, event);
+      this.context.runEvents.add(uid, runId, event);
     }
   }
 
   async #show(broadcast: ConferenceBroadcast) {
     const picture = new LivePicture(harbour);
-    await keepFile(this.ground, picture.file);
+    await keepFile(this.context, picture.file);
     for (const [index, startMs] of picture.starts.entries()) {
       const next = picture.starts[index + 1];
       const isPast = next !== undefined && Date.now() > startOf(broadcast) + next - aheadMs;
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.ground.objects.put(pictureKey(this.ground, broadcast), playlistType, list);
+      await this.context.objects.put(pictureKey(this.context, broadcast), playlistType, list);
     }
   }
 
   async #end(uid: number, broadcast: ConferenceBroadcast) {
-    const { shelves, state } = this.ground;
+    const { collections, state } = this.context;
     if (this.#isLeft(broadcast)) return;
     // While the service was not there, the talk ended without it.
     const lengthMs = scoreOf('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
-    const ended = shelves.broadcasts.put(uid, broadcast.broadcastId, {
+    const ended = collections.broadcasts.put(uid, broadcast.broadcastId, {
       ...broadcast,
       live: false,
       endedAt,
     });
-    endPicture(this.ground, broadcast);
+    endPicture(this.context, broadcast);
     await wait(writingMs, undefined, { ref: false });
-    await this.ground.processingHeld;
-    if (!state.isClosed) await fileBroadcast(this.ground, uid, ended, harbour);
+    await this.context.processingHeld;
+    if (!state.isClosed) await saveBroadcastResults(this.context, uid, ended, harbour);
     this.#keepToday();
   }
 
   /** Moves the programme along, so that the talk is always held today and now. */
   #keepToday() {
-    const { shelves, state } = this.ground;
+    const { collections, state } = this.context;
     if (state.isClosed) return;
-    for (const [sessionId, { uid }] of stagedSessions(this.ground).entries()) {
-      const session = shelves.sessions.find(uid, sessionId);
+    for (const [sessionId, { uid }] of sampleTalkSessions(this.context).entries()) {
+      const session = collections.sessions.find(uid, sessionId);
       if (!session) continue;
-      const isLive = broadcastsOf(this.ground, uid, session.sessionId).some(({ live }) => live);
-      if (!isLive) moveProgramme(shelves, uid, session);
+      const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
+      if (!isLive) rescheduleConference(collections, uid, session);
     }
   }
 }
 
-export const openStage = (ground: Ground) => new Stage(ground);
+export const startSampleBroadcasts = (context: ServiceContext) => new Stage(context);

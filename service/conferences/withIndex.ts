@@ -4,7 +4,7 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import type { Store } from '../store.ts';
 
 /** Lets players jump in a video: browsers write what they record at once, without its length and an index. */
-export async function withIndex({ objects, state }: Store, key: string) {
+export async function makeSeekable({ objects, state }: Store, key: string) {
   const { contentType } = objects.find(key)!;
   const { ALL_FORMATS, Conversion, FilePathSource, FilePathTarget, Input, ...media } =
     await import('mediabunny');

@@ -12,9 +12,9 @@ import {
   StartConnectRequestSchema,
   StartConnectResponseSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { connect, connectorOf, disconnect } from './feishu.ts';
@@ -56,55 +56,59 @@ function consentPage(asked: URLSearchParams, code: string) {
 }
 
 /** Connections of the user's account to other services. */
-export const connectors: Family = ({ state }) => {
+export const connectors: Controller = ({ state }) => {
   /** Who set out to connect, and where they want to be afterwards. */
   const begun = new Tickets<{ uid: number; returnPath: string }>(600);
   /** What Feishu gives to whoever consents there. */
   const consents = new Tickets<true>(600);
 
-  const list = ({ uid }: Asked) =>
+  const list = ({ uid }: ApiRequest) =>
     reply(ListConnectorsResponseSchema, { connectors: [connectorOf(state, uid)] });
 
-  function start(asked: Asked) {
-    const { provider, returnPath } = read(StartConnectRequestSchema, asked);
+  function start(call: ApiRequest) {
+    const { provider, returnPath } = read(StartConnectRequestSchema, call);
     if (provider !== ConnectorProvider.FEISHU) {
-      throw new Refusal(400, 'CONNECTOR_UNAVAILABLE', 'There is no such service');
+      throw new HttpError(400, 'CONNECTOR_UNAVAILABLE', 'There is no such service');
     }
-    const ticket = begun.issue({ uid: asked.uid, returnPath });
-    const authorizeUrl = `http://${asked.headers.host}${consentAddress}?state=${ticket}`;
+    const ticket = begun.issue({ uid: call.uid, returnPath });
+    const authorizeUrl = `http://${call.headers.host}${consentAddress}?state=${ticket}`;
     return reply(StartConnectResponseSchema, { authorizeUrl });
   }
 
   /** Only who set out may arrive: else a link could connect somebody to another person's account. */
-  function complete(asked: Asked) {
-    const request = read(CompleteConnectRequestSchema, asked);
+  function complete(call: ApiRequest) {
+    const request = read(CompleteConnectRequestSchema, call);
     const start = begun.take(request.state);
-    if (start?.uid !== asked.uid || !consents.take(request.code)) {
-      throw new Refusal(403, 'CONNECTOR_STATE_INVALID', 'Nobody here has just set out to connect');
+    if (start?.uid !== call.uid || !consents.take(request.code)) {
+      throw new HttpError(
+        403,
+        'CONNECTOR_STATE_INVALID',
+        'Nobody here has just set out to connect',
+      );
     }
-    const { username } = accountsOf(state).get(asked.uid)!;
-    const connector = connect(state, asked.uid, username);
+    const { username } = accountsOf(state).get(call.uid)!;
+    const connector = connect(state, call.uid, username);
     const { returnPath } = start;
     return reply(CompleteConnectResponseSchema, { connector, returnPath });
   }
 
-  function end({ uid }: Asked) {
+  function end({ uid }: ApiRequest) {
     disconnect(state, uid);
     return { body: {} };
   }
 
   /** The secret would be for Feishu alone, so it is not kept. */
-  function setCustomApp(asked: Asked) {
-    const { appId, appSecret } = read(SetCustomAppRequestSchema, asked);
+  function setCustomApp(call: ApiRequest) {
+    const { appId, appSecret } = read(SetCustomAppRequestSchema, call);
     if (!/^cli_\w+$/.test(appId) || !appSecret) {
-      throw new Refusal(400, 'VALIDATION_FAILED', 'Feishu knows no such app');
+      throw new HttpError(400, 'VALIDATION_FAILED', 'Feishu knows no such app');
     }
     const customApp = create(CustomAppSchema, { appId, configuredAt: timestampNow() });
-    const connector = disconnect(state, asked.uid, { customApp });
+    const connector = disconnect(state, call.uid, { customApp });
     return reply(SetCustomAppResponseSchema, { connector });
   }
 
-  const clearCustomApp = ({ uid }: Asked) =>
+  const clearCustomApp = ({ uid }: ApiRequest) =>
     reply(ClearCustomAppResponseSchema, { connector: disconnect(state, uid, {}) });
 
   return {

@@ -7,8 +7,8 @@ import {
   ConnectorSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import { inDays } from '../ground/days.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 const grantedScopes = [
@@ -20,7 +20,7 @@ const grantedScopes = [
   'calendar:calendar',
 ];
 
-const shelfOf = (state: State) => new Shelf(state, 'connector', ConnectorSchema);
+const shelfOf = (state: State) => new Collection(state, 'connector', ConnectorSchema);
 
 /** How the user's account is connected to Feishu. */
 export const connectorOf = (state: State, uid: number): Connector =>
@@ -57,5 +57,5 @@ export function disconnect(
 
 export function expectConnected(state: State, uid: number) {
   if (connectorOf(state, uid).status === ConnectionStatus.ACTIVE) return;
-  throw new Refusal(409, 'CONNECTOR_NOT_CONNECTED', 'Connect Feishu first');
+  throw new HttpError(409, 'CONNECTOR_NOT_CONNECTED', 'Connect Feishu first');
 }

@@ -7,7 +7,7 @@ import type { Store } from '../store.ts';
 export type Caller = 'anyone' | 'user';
 
 /** A request as a family of resources sees it. */
-export interface Asked {
+export interface ApiRequest {
   method: string;
   /** The address below the API's base path. */
   path: string;
@@ -30,40 +30,40 @@ export interface Reply {
   isSecret?: boolean;
 }
 
-export type Call = [
+export type Route = [
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
   path: string,
   caller: Caller,
-  answer: (asked: Asked) => Reply | Promise<Reply>,
+  answer: (call: ApiRequest) => Reply | Promise<Reply>,
 ];
 
-export type Stream = [
+export type SocketRoute = [
   path: string,
   subprotocol: string,
   caller: Caller,
-  follow: (socket: WebSocket, asked: Asked) => void,
+  follow: (socket: WebSocket, call: ApiRequest) => void,
 ];
 
 /** A call whose answer is a row of events. Who repeats it is not given the first answer again. */
-export type EventStream = [
+export type EventStreamRoute = [
   method: 'POST',
   path: string,
   caller: Caller,
-  follow: (asked: Asked) => AsyncIterable<object>,
+  follow: (call: ApiRequest) => AsyncIterable<object>,
 ];
 
 /** A page of another site, for which the service stands in. It gives its HTML. */
-type ForeignPage = [path: string, draw: (asked: Asked) => string];
+type ForeignPage = [path: string, draw: (call: ApiRequest) => string];
 
 /** What every family of resources stands on. */
-export interface Ground extends Store {
+export interface ServiceContext extends Store {
   processor: Processor;
 }
 
 /** The calls, event streams, websockets and pages of one family of resources. */
-export type Family = (ground: Ground) => {
-  calls: Call[];
-  eventStreams?: EventStream[];
-  streams?: Stream[];
+export type Controller = (context: ServiceContext) => {
+  calls: Route[];
+  eventStreams?: EventStreamRoute[];
+  streams?: SocketRoute[];
   pages?: ForeignPage[];
 };

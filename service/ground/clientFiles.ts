@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { giveFile } from './giveFile.ts';
+import { sendFile } from './giveFile.ts';
 import { addressOf } from './readRequest.ts';
 
 const types: Record<string, string> = {
@@ -75,7 +75,7 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
     );
     if (!compressible.test(type)) {
       const given = { path: file, size: found.size };
-      if (!(await giveFile(given, request, response))) response.writeHead(416).end();
+      if (!(await sendFile(given, request, response))) response.writeHead(416).end();
       return;
     }
     const accepted = String(request.headers['accept-encoding']);

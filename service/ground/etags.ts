@@ -1,6 +1,6 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
-import type { Asked } from './calls.ts';
-import { Refusal } from './refusal.ts';
+import type { ApiRequest } from './calls.ts';
+import { HttpError } from './refusal.ts';
 
 /** What people change one by one bears an etag, which is another one after each change. */
 interface Tagged {
@@ -9,7 +9,7 @@ interface Tagged {
   updatedAt?: Timestamp;
 }
 
-const changed = (code: string) => new Refusal(409, code, 'It was changed meanwhile');
+const changed = (code: string) => new HttpError(409, code, 'It was changed meanwhile');
 
 /** Refuses a change of something that has changed since the caller read it. */
 export function expectEtag(current: { etag: string }, expected: string, code: string) {
@@ -23,12 +23,12 @@ export function expectRevision(current: { revision: bigint }, expected: bigint, 
 
 /** What the address names, unless it has changed since the caller read it. */
 export function getUnchanged<Item extends Tagged>(
-  shelf: { get: (uid: number, id: string) => Item },
-  { uid, params }: Asked,
+  collection: { get: (uid: number, id: string) => Item },
+  { uid, params }: ApiRequest,
   expected: string,
   code: string,
 ): Item {
-  const current = shelf.get(uid, params.id!);
+  const current = collection.get(uid, params.id!);
   expectEtag(current, expected, code);
   return current;
 }

@@ -4,7 +4,7 @@ import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { expectFree, own } from './folderOwner.ts';
+import { expectUnlocked, lockFolder } from './folderOwner.ts';
 
 test('of two services that start after a crash, one gets the folder', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-owner-'));
@@ -17,8 +17,8 @@ test('of two services that start after a crash, one gets the folder', async () =
   // Its number has gone to another program.
   writeFileSync(join(folder, 'service.json'), JSON.stringify({ pid: process.pid, port }));
   const start = async () => {
-    await expectFree(folder);
-    own(folder, 0);
+    await expectUnlocked(folder);
+    lockFolder(folder, 0);
   };
   const starts = await Promise.allSettled([start(), start()]);
   expect(starts.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);

@@ -12,7 +12,7 @@ const readNote = (folder: string) =>
 export class FolderInUse extends Error {}
 
 /** Refuses a folder in which a running service writes: each would overwrite what the other keeps. */
-export async function expectFree(folder: string) {
+export async function expectUnlocked(folder: string) {
   const port = await portOfOwner(folder);
   if (port) throw new FolderInUse(`Vorlane is at http://localhost:${port} already`);
 }
@@ -30,13 +30,13 @@ async function portOfOwner(folder: string) {
     return port;
   } catch {
     // Another service that starts may have taken the folder meanwhile.
-    if (readNote(folder) === note) leave(folder);
+    if (readNote(folder) === note) unlockFolder(folder);
     return undefined;
   }
 }
 
 /** Takes the folder, unless another service that starts at the same moment was faster. */
-export function own(folder: string, port: number) {
+export function lockFolder(folder: string, port: number) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   try {
     writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }), { flag: 'wx' });
@@ -46,6 +46,6 @@ export function own(folder: string, port: number) {
   }
 }
 
-export function leave(folder: string) {
+export function unlockFolder(folder: string) {
   rmSync(noteIn(folder), { force: true });
 }

@@ -1,14 +1,14 @@
 import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/protobuf';
 import type { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 
 /** Does what may fail, and then closes the websocket for good. */
 export async function guard(socket: WebSocket, action: () => void | Promise<void>) {
   try {
     await action();
   } catch (failure) {
-    if (failure instanceof Refusal) socket.close(1008, failure.code);
+    if (failure instanceof HttpError) socket.close(1008, failure.code);
     else {
       console.error(failure);
       socket.close(1011);
@@ -17,7 +17,7 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
 }
 
 /** Hears the client's messages, one in each binary frame. */
-export function hear<Type extends DescMessage>(
+export function onSocketMessage<Type extends DescMessage>(
   socket: WebSocket,
   type: Type,
   listener: (message: MessageShape<Type>) => void | Promise<void>,
@@ -28,7 +28,7 @@ export function hear<Type extends DescMessage>(
   });
 }
 
-export function say<Type extends DescMessage>(
+export function sendSocketMessage<Type extends DescMessage>(
   socket: WebSocket,
   type: Type,
   members: MessageInitShape<Type>,

@@ -10,7 +10,7 @@ interface GivenFile {
 }
 
 /** Answers with a file, or with the part of it that is asked for. False, unanswered, where the file has no such part. */
-export async function giveFile(
+export async function sendFile(
   { path, size, isChanging = false }: GivenFile,
   request: IncomingMessage,
   response: ServerResponse,

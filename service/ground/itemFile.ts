@@ -35,7 +35,7 @@ export const openItems = (file: string) => new Database(file, schema);
 const atOnce = 500;
 
 /** Writes items, whose last state counts, into a new file beside the others, and gives its name. */
-export function writeDown(folder: string, items: Iterable<Item>) {
+export function writeItems(folder: string, items: Iterable<Item>) {
   const arriving = join(folder, 'arriving.db');
   removeDatabase(arriving);
   const database = openItems(arriving);
@@ -62,5 +62,5 @@ export const hasItems = (folder: string) => existsSync(mainFile(folder));
 
 /** Fills a folder that has none with items. It has all of them or none. */
 export function fill(folder: string, items: Iterable<Item>) {
-  renameSync(writeDown(folder, items), mainFile(folder));
+  renameSync(writeItems(folder, items), mainFile(folder));
 }

@@ -6,7 +6,7 @@ import {
   ListScheduleEventsRequestSchema,
   ScheduleEventStatus,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
-import type { Asked } from './calls.ts';
+import type { ApiRequest } from './calls.ts';
 import { read } from './messages.ts';
 
 const { SCHEDULED, DONE } = ScheduleEventStatus;
@@ -28,6 +28,6 @@ test.each<[query: string, type: DescMessage, message: object]>([
     { idempotency: { key: 'abc' }, expectedDocumentRevision: 9007199254740993n },
   ],
 ])('the query %s holds the members of its message', (query, type, message) => {
-  const asked = { method: 'GET', query: new URLSearchParams(query) } as Asked;
-  expect(read(type, asked)).toMatchObject(message);
+  const call = { method: 'GET', query: new URLSearchParams(query) } as ApiRequest;
+  expect(read(type, call)).toMatchObject(message);
 });

@@ -6,8 +6,8 @@ import {
   type MessageInitShape,
 } from '@bufbuild/protobuf';
 import { create, fromJson, messageTypeInfo, toJson, type FieldInfo } from '#schema/runtime.ts';
-import type { Asked, Reply } from './calls.ts';
-import { Refusal } from './refusal.ts';
+import type { ApiRequest, Reply } from './calls.ts';
+import { HttpError } from './refusal.ts';
 
 /** An answer written as the message's JSON. */
 export function reply<Type extends DescMessage>(
@@ -18,19 +18,19 @@ export function reply<Type extends DescMessage>(
 }
 
 /** The request's message: a GET or DELETE holds it in its query, every other request in its body. */
-export function read<Type extends DescMessage>(type: Type, { method, query, body }: Asked) {
+export function read<Type extends DescMessage>(type: Type, { method, query, body }: ApiRequest) {
   const inQuery = method === 'GET' || method === 'DELETE';
   try {
     return fromJson(type, inQuery ? fromQuery(type, query) : body, { lenient: true });
   } catch (failure) {
-    throw new Refusal(400, 'INVALID_ARGUMENT', (failure as Error).message);
+    throw new HttpError(400, 'INVALID_ARGUMENT', (failure as Error).message);
   }
 }
 
 /** A member without which the request says nothing. */
 export function required<Member>(member: Member | undefined, name: string) {
   if (member !== undefined) return member;
-  throw new Refusal(400, 'INVALID_ARGUMENT', `The request has no ${name}`);
+  throw new HttpError(400, 'INVALID_ARGUMENT', `The request has no ${name}`);
 }
 
 /** Reads `page.limit`, `idempotency[key]`, `statuses[]` and repeated keys into the members they mean. */

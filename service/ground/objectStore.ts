@@ -15,10 +15,10 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
-import { giveFile } from './giveFile.ts';
-import { takeTurns } from './patience.ts';
+import { sendFile } from './giveFile.ts';
+import { yieldRegularly } from './patience.ts';
 import { addressOf } from './readRequest.ts';
-import { StoreRefusal } from './refusal.ts';
+import { ObjectStoreHttpError } from './refusal.ts';
 import { decode } from './routes.ts';
 import type { State } from './state.ts';
 import { bodyOf, readUploadForm } from './uploadForm.ts';
@@ -37,7 +37,7 @@ interface StoredObject {
   pieces?: number;
 }
 
-const alreadyThere = () => new StoreRefusal(409, 'FileAlreadyExists');
+const alreadyThere = () => new ObjectStoreHttpError(409, 'FileAlreadyExists');
 
 /** Of the lists in which players find the pieces of a stream. */
 export const playlistType = 'application/vnd.apple.mpegurl';
@@ -141,7 +141,7 @@ export class ObjectStore {
     try {
       await pipeline(measured, createWriteStream(arriving));
       digest = hash.digest('hex');
-      if (sha256 && sha256 !== digest) throw new StoreRefusal(400, 'BadDigest');
+      if (sha256 && sha256 !== digest) throw new ObjectStoreHttpError(400, 'BadDigest');
       // Of several that arrive at once, the first to be whole is taken.
       if (!mayReplace && this.find(key)) throw alreadyThere();
       this.#expectOwner(key);
@@ -180,7 +180,7 @@ export class ObjectStore {
 
   /** The same for a folder that may hold thousands, while others have their turns. */
   async forget(folder: string) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     const keys = this.#objects.idsUnder(folder);
     for (const key of keys) {
       const stored = this.#objects.get(key);
@@ -193,7 +193,8 @@ export class ObjectStore {
   /** An upload may outlast the account for which it began. */
   #expectOwner(key: string) {
     const [, uid] = /^(?:public\/)?(\d+)\//.exec(key) ?? [];
-    if (uid && !this.state.table('accounts').get(uid)) throw new StoreRefusal(403, 'AccessDenied');
+    if (uid && !this.state.table('accounts').get(uid))
+      throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
   /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
@@ -285,7 +286,7 @@ export class ObjectStore {
         await this.#give(key, filename, request, response);
       }
     } catch (failure) {
-      if (!(failure instanceof StoreRefusal)) throw failure;
+      if (!(failure instanceof ObjectStoreHttpError)) throw failure;
       // Only who was heard out listens.
       request.resume();
       response.writeHead(failure.status, { 'Content-Type': 'application/xml' });
@@ -303,9 +304,10 @@ export class ObjectStore {
       this.#sign(method, signed, expires, grant),
     );
     if (!signatures.includes(query.get('Signature') ?? ''))
-      throw new StoreRefusal(403, 'SignatureDoesNotMatch');
+      throw new ObjectStoreHttpError(403, 'SignatureDoesNotMatch');
     const isGranted = grant === '' || this.#isGranted(grant);
-    if (expires * 1000 < Date.now() || !isGranted) throw new StoreRefusal(403, 'AccessDenied');
+    if (expires * 1000 < Date.now() || !isGranted)
+      throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
   async #takeBody(key: string, request: IncomingMessage) {
@@ -317,7 +319,7 @@ export class ObjectStore {
         yield bytes;
       }
       const isAsTold = expected === undefined || digest.digest('base64') === expected;
-      if (!isAsTold) throw new StoreRefusal(400, 'BadDigest');
+      if (!isAsTold) throw new ObjectStoreHttpError(400, 'BadDigest');
     }
     await this.#write(key, type, checked());
   }
@@ -326,7 +328,7 @@ export class ObjectStore {
     const { fields, file } = await readUploadForm(request);
     const policy = fields.get('policy') ?? '';
     if (fields.get('Signature') !== this.state.sign('upload form', policy)) {
-      throw new StoreRefusal(403, 'SignatureDoesNotMatch');
+      throw new ObjectStoreHttpError(403, 'SignatureDoesNotMatch');
     }
     const allowed = JSON.parse(Buffer.from(policy, 'base64').toString()) as {
       key: string;
@@ -335,7 +337,8 @@ export class ObjectStore {
       sha256?: string;
       expiresAt: string;
     };
-    if (new Date(allowed.expiresAt) < new Date()) throw new StoreRefusal(403, 'AccessDenied');
+    if (new Date(allowed.expiresAt) < new Date())
+      throw new ObjectStoreHttpError(403, 'AccessDenied');
     const { key, contentType, size, sha256 } = allowed;
     if (!sha256 && this.find(key)) throw alreadyThere();
     await this.#write(key, contentType, file(size), { mayReplace: Boolean(sha256), sha256 });
@@ -343,7 +346,7 @@ export class ObjectStore {
 
   async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {
     const stored = this.find(key);
-    if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
+    if (!stored) throw new ObjectStoreHttpError(404, 'NoSuchKey');
     const { file, size } = stored;
     response.setHeader('ETag', `"${file}"`);
     // A page that somebody has stored must not open on the client's own origin, where people sign in.
@@ -354,6 +357,7 @@ export class ObjectStore {
     const isChanging = stored.contentType === playlistType;
     if (isChanging) response.setHeader('Cache-Control', 'no-store');
     const given = { path: join(this.#folder, file), size, isChanging };
-    if (!(await giveFile(given, request, response))) throw new StoreRefusal(416, 'InvalidRange');
+    if (!(await sendFile(given, request, response)))
+      throw new ObjectStoreHttpError(416, 'InvalidRange');
   }
 }

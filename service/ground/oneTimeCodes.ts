@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 
 const lifetimeSeconds = 600;
 const cooldownSeconds = 60;
@@ -32,11 +32,11 @@ export class OneTimeCodes {
 
   /** Sends a code, which takes the place of an earlier one for the same purpose. */
   send(to: string, purpose: Purpose) {
-    if (!to) throw new Refusal(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
+    if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
     this.#expectTriesLeft(to);
     const earlier = this.#find(to, purpose);
     if (earlier && secondsSince(earlier.sentAt) < cooldownSeconds) {
-      throw new Refusal(429, 'RATE_LIMITED', 'A code was sent a moment ago');
+      throw new HttpError(429, 'RATE_LIMITED', 'A code was sent a moment ago');
     }
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const verificationId = randomUUID();
@@ -54,7 +54,7 @@ export class OneTimeCodes {
       sent?.code === code && (verificationId ?? sent.verificationId) === sent.verificationId;
     if (!isMeant) {
       if (sent) this.#wrongTries.push({ to, at: Date.now() });
-      throw new Refusal(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
+      throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
     }
     this.sent = this.sent.filter((each) => each !== sent);
   }
@@ -68,6 +68,6 @@ export class OneTimeCodes {
     this.#wrongTries = this.#wrongTries.filter(({ at }) => secondsSince(at) < lifetimeSeconds);
     const tries = this.#wrongTries.filter((each) => isSameAddress(each.to, to));
     if (tries.length < wrongTries) return;
-    throw new Refusal(429, 'RATE_LIMITED', 'Too many wrong codes: try again in ten minutes');
+    throw new HttpError(429, 'RATE_LIMITED', 'Too many wrong codes: try again in ten minutes');
   }
 }

@@ -1,4 +1,4 @@
-import { takeTurns } from './patience.ts';
+import { yieldRegularly } from './patience.ts';
 
 interface Wanted {
   limit?: number;
@@ -45,7 +45,7 @@ export async function longPage<Item>(
   usual = 50,
 ) {
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
-  const nextTurn = takeTurns();
+  const nextTurn = yieldRegularly();
   const page: Item[] = [];
   let place = Math.max(0, last - Math.max(0, length - ids.length));
   for (; place < ids.length; place += 1) {

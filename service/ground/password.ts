@@ -1,8 +1,8 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 
 export function hashPassword(password: string) {
-  if (!password) throw new Refusal(400, 'AUTH_PASSWORD_REQUIRED', 'An account needs a password');
+  if (!password) throw new HttpError(400, 'AUTH_PASSWORD_REQUIRED', 'An account needs a password');
   const salt = randomBytes(16).toString('hex');
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
 }

@@ -4,7 +4,7 @@ import { setImmediate as others, setTimeout as wait } from 'node:timers/promises
 export const turnMs = 30;
 
 /** To be asked again and again in the middle of long work: lets others have their turn when it is time. */
-export function takeTurns() {
+export function yieldRegularly() {
   let began = Date.now();
   return async () => {
     if (Date.now() - began < turnMs) return;

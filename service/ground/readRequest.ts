@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Asked } from './calls.ts';
-import { Refusal } from './refusal.ts';
+import type { ApiRequest } from './calls.ts';
+import { HttpError } from './refusal.ts';
 
 const daysKept = 90;
 
@@ -27,7 +27,7 @@ export function addressOf({ url }: IncomingMessage) {
   try {
     return new URL(`http://localhost${url}`);
   } catch {
-    throw new Refusal(400, 'INVALID_ADDRESS', 'The address is none');
+    throw new HttpError(400, 'INVALID_ADDRESS', 'The address is none');
   }
 }
 
@@ -35,7 +35,7 @@ export function addressOf({ url }: IncomingMessage) {
 export async function readRequest(request: IncomingMessage, response?: ServerResponse) {
   // A foreign site that lets its own name lead here must not read what is kept here.
   if (!ownHosts.test(request.headers.host ?? '')) {
-    throw new Refusal(403, 'FOREIGN_HOST', 'The service answers on this machine only');
+    throw new HttpError(403, 'FOREIGN_HOST', 'The service answers on this machine only');
   }
   const { pathname, searchParams } = addressOf(request);
   const inApi = pathname.startsWith(`${apiBase}/`);
@@ -43,7 +43,7 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
   const isJson =
     !pathname.startsWith('/objects/') && jsonType.test(request.headers['content-type'] ?? '');
   let visitor: string | undefined;
-  const asked: Asked = {
+  const call: ApiRequest = {
     method: request.method!,
     path: inApi ? pathname.slice(apiBase.length) : pathname,
     headers: request.headers,
@@ -53,7 +53,7 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
     uid: 0,
     visitor: () => (visitor ??= visitorOf(request, response)),
   };
-  return { asked, inApi };
+  return { call, inApi };
 }
 
 async function readText(request: IncomingMessage) {
@@ -62,7 +62,7 @@ async function readText(request: IncomingMessage) {
   // Who is refused still wants to read why.
   for await (const part of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
     length += part.length;
-    if (length > longestBody) throw new Refusal(413, 'BODY_TOO_LARGE', 'The body is too long');
+    if (length > longestBody) throw new HttpError(413, 'BODY_TOO_LARGE', 'The body is too long');
     parts.push(part);
   }
   return Buffer.concat(parts).toString();
@@ -73,6 +73,6 @@ function asMembers(text: string) {
     // "null" and "7" are JSON too, but have no members.
     return { ...(JSON.parse(text || '{}') as Record<string, unknown>) };
   } catch {
-    throw new Refusal(400, 'INVALID_BODY', 'The body is not JSON');
+    throw new HttpError(400, 'INVALID_BODY', 'The body is not JSON');
   }
 }

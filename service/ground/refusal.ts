@@ -15,7 +15,7 @@ const kinds: Record<number, [commonCode: string, category: string]> = {
 };
 
 /** Why a request is not answered as asked; thrown by whoever handles it. */
-export class Refusal extends Error {
+export class HttpError extends Error {
   constructor(
     readonly status: number,
     readonly code: string,
@@ -39,7 +39,7 @@ export class Refusal extends Error {
 }
 
 /** There is one already. Another name helps, which it does not where two edits meet. */
-export class AlreadyExists extends Refusal {
+export class AlreadyExists extends HttpError {
   constructor(code: string, message: string) {
     super(409, code, message);
   }
@@ -54,7 +54,7 @@ export class AlreadyExists extends Refusal {
 }
 
 /** There is none any more, and asking again does not help. */
-export class Gone extends Refusal {
+export class PermanentlyNotFound extends HttpError {
   constructor(code: string, message: string) {
     super(404, code, message);
   }
@@ -65,7 +65,7 @@ export class Gone extends Refusal {
 }
 
 /** A refusal of the object store, which tells no more than a code. */
-export class StoreRefusal extends Error {
+export class ObjectStoreHttpError extends Error {
   constructor(
     readonly status: number,
     readonly code: string,

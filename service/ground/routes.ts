@@ -1,7 +1,7 @@
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 
 /** Finds what belongs to an address; a literal segment wins over a {name}. */
-export class Routes<Entry> {
+export class RouteMatcher<Entry> {
   readonly #routes: { address: RegExp; names: string[]; entry: Entry }[];
 
   constructor(entries: (readonly [address: string, entry: Entry])[]) {
@@ -30,6 +30,6 @@ export function decode(text: string) {
   try {
     return decodeURIComponent(text);
   } catch {
-    throw new Refusal(400, 'INVALID_ADDRESS', 'The address is not encoded properly');
+    throw new HttpError(400, 'INVALID_ADDRESS', 'The address is not encoded properly');
   }
 }

@@ -2,8 +2,8 @@ import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { moveGrowthClock } from '../growth/days.ts';
 import type { Store } from '../store.ts';
-import type { Asked } from './calls.ts';
-import type { Streams } from './streams.ts';
+import type { ApiRequest } from './calls.ts';
+import type { SocketServer } from './streams.ts';
 
 /** What happens in place of the usual answer. */
 export interface Fault {
@@ -39,22 +39,22 @@ export interface NotedRequest {
 const escape = (text: string) => text.replaceAll(/[\\^$.+?()[\]{}|]/g, String.raw`\$&`);
 
 /** Faults on request, and a record of what the service was asked. */
-export class Script {
+export class FaultInjector {
   #faults: { address: RegExp; left: number; fault: Fault }[] = [];
   #requests: NotedRequest[] = [];
   readonly #bell = new EventEmitter().setMaxListeners(0);
 
   constructor(
     private readonly store: Store,
-    private readonly sockets: Streams,
+    private readonly sockets: SocketServer,
   ) {}
 
-  note({ method, path, query, body }: Asked) {
+  note({ method, path, query, body }: ApiRequest) {
     this.#requests.push({ method, path, query: Object.fromEntries(query), body });
   }
 
   /** The fault that is next for this request, once its delay is over. */
-  async next({ method, path }: Asked): Promise<Fault> {
+  async next({ method, path }: ApiRequest): Promise<Fault> {
     const address = `${method} ${path}`;
     const scripted = this.#faults.find((each) => each.left > 0 && each.address.test(address));
     if (!scripted) return {};
@@ -65,7 +65,7 @@ export class Script {
   }
 
   /** Answers the addresses through which a test speaks to the service. */
-  control({ method, path, body }: Asked) {
+  control({ method, path, body }: ApiRequest) {
     switch (`${method} ${path}`) {
       case 'POST /__local/script': {
         const { match, times = 1, then } = body as unknown as ScriptedFault;

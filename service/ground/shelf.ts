@@ -6,7 +6,7 @@ import type {
   MessageShape,
 } from '@bufbuild/protobuf';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 import type { State } from './state.ts';
 
 type Id = string | number | bigint;
@@ -19,7 +19,7 @@ function placeIn(json: JsonValue, path: string): [path: string, value: string] |
 }
 
 /** Messages of one kind, each of which belongs to a user. */
-export class Shelf<Type extends DescMessage> {
+export class Collection<Type extends DescMessage> {
   readonly #items;
 
   constructor(
@@ -101,6 +101,6 @@ export class Shelf<Type extends DescMessage> {
 
   #notFound() {
     const code = `${this.name.toUpperCase()}_NOT_FOUND`;
-    return new Refusal(404, code, `There is no such ${this.name}`);
+    return new HttpError(404, code, `There is no such ${this.name}`);
   }
 }

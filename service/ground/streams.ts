@@ -2,15 +2,15 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { identify } from './api.ts';
-import type { Asked, Stream } from './calls.ts';
+import type { ApiRequest, SocketRoute } from './calls.ts';
 import { guard } from './frames.ts';
-import { Refusal } from './refusal.ts';
-import { Routes } from './routes.ts';
+import { HttpError } from './refusal.ts';
+import { RouteMatcher } from './routes.ts';
 import type { State } from './state.ts';
 
 /** Opens the websockets that the families of resources registered. */
-export class Streams {
-  readonly #routes: Routes<Stream>;
+export class SocketServer {
+  readonly #routes: RouteMatcher<SocketRoute>;
   readonly #server = new WebSocketServer({
     noServer: true,
     handleProtocols: ([protocol]) => protocol!,
@@ -18,30 +18,30 @@ export class Streams {
 
   constructor(
     private readonly state: State,
-    streams: Stream[],
+    streams: SocketRoute[],
   ) {
-    this.#routes = new Routes(streams.map((stream) => [stream[0], stream] as const));
+    this.#routes = new RouteMatcher(streams.map((stream) => [stream[0], stream] as const));
   }
 
   open(
     request: IncomingMessage,
     connection: Duplex,
     head: Buffer,
-    asked: Asked,
+    call: ApiRequest,
     closeCode?: number,
   ) {
-    const route = this.#routes.find(asked.path);
+    const route = this.#routes.find(call.path);
     const protocol = request.headers['sec-websocket-protocol'];
     if (!route || route.entry[1] !== protocol) {
-      console.warn(`Not known here: websocket ${asked.path} ${protocol}`);
-      throw new Refusal(404, 'UNKNOWN_ADDRESS', `${asked.path} is not known here`);
+      console.warn(`Not known here: websocket ${call.path} ${protocol}`);
+      throw new HttpError(404, 'UNKNOWN_ADDRESS', `${call.path} is not known here`);
     }
     const [, , caller, follow] = route.entry;
-    const uid = identify(this.state, caller, asked, asked.query.get('access_token'));
+    const uid = identify(this.state, caller, call, call.query.get('access_token'));
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);
-      else void guard(socket, () => follow(socket, { ...asked, params: route.params, uid }));
+      else void guard(socket, () => follow(socket, { ...call, params: route.params, uid }));
     });
   }
 

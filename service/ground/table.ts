@@ -1,6 +1,6 @@
 import { setImmediate as others } from 'node:timers/promises';
 import type { Items } from './items.ts';
-import { takeTurns } from './patience.ts';
+import { yieldRegularly } from './patience.ts';
 
 type Id = string | number | bigint;
 
@@ -79,7 +79,7 @@ export class Table<Item> {
 
   /** Looks at all of that while others have their turns: the first look takes a while. */
   async prepare(uid: number) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     for (const id of this.ids(uid)) {
       this.get(id);
       await nextTurn();
@@ -151,7 +151,7 @@ export class Table<Item> {
 
   /** The same for what belongs to the user, while others have their turns. */
   async eraseOf(uid: number, isMeant: (item: Item) => boolean) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     const meant: string[] = [];
     for (const id of this.ids(uid)) {
       const item = this.get(id);

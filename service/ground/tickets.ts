@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { Refusal } from './refusal.ts';
+import { HttpError } from './refusal.ts';
 
 /** Secrets that stand for something, for a few minutes and for one use. */
 export class Tickets<Content> {
@@ -23,6 +23,6 @@ export class Tickets<Content> {
   redeem(ticket: string) {
     const content = this.take(ticket);
     if (content !== undefined) return content;
-    throw new Refusal(400, 'AUTH_TICKET_INVALID', 'The ticket was used or has expired');
+    throw new HttpError(400, 'AUTH_TICKET_INVALID', 'The ticket was used or has expired');
   }
 }

@@ -1,7 +1,7 @@
 import { copyFileSync, existsSync, renameSync, rmSync, statfsSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Database, isDamage, removeDatabase } from './database.ts';
-import { mainFile, openItems, type Value, writeDown } from './itemFile.ts';
+import { mainFile, openItems, type Value, writeItems } from './itemFile.ts';
 import { isWhole, readableIn } from './salvage.ts';
 
 const otherSide = { main: 'copy', copy: 'main' } as const;
@@ -104,7 +104,7 @@ export class TwinFiles {
   #makeOneOfBoth() {
     const { main, copy } = this.#databases;
     // The copy is written first, so what it has at a place is never the later one.
-    const arriving = writeDown(this.folder, readableIn([copy, main]));
+    const arriving = writeItems(this.folder, readableIn([copy, main]));
     main.abandon();
     setAside(this.#files.main);
     renameSync(arriving, this.#files.main);

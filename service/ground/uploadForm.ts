@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { StoreRefusal } from './refusal.ts';
+import { ObjectStoreHttpError } from './refusal.ts';
 
 /** More than all fields together ever need. */
 const fieldsLength = 64 * 1024;
@@ -10,7 +10,7 @@ export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> 
     yield* request.iterator({ destroyOnReturn: false });
   } catch {
     // A client that vanishes is no news.
-    throw new StoreRefusal(400, 'IncompleteBody');
+    throw new ObjectStoreHttpError(400, 'IncompleteBody');
   }
 }
 
@@ -25,7 +25,8 @@ export async function readUploadForm(request: IncomingMessage) {
   let start = 0;
   while (start === 0) {
     const { value, done } = await body.next();
-    if (done || begun.length > fieldsLength) throw new StoreRefusal(400, 'MalformedPOSTRequest');
+    if (done || begun.length > fieldsLength)
+      throw new ObjectStoreHttpError(400, 'MalformedPOSTRequest');
     begun = Buffer.concat([begun, value]);
     start = startOfFile(begun);
   }
@@ -50,7 +51,7 @@ export async function readUploadForm(request: IncomingMessage) {
       if (end.length > fieldsLength) break;
     }
     if (left > 0 || !end.startsWith(`\r\n--${boundary}--`)) {
-      throw new StoreRefusal(400, 'InvalidPolicy');
+      throw new ObjectStoreHttpError(400, 'InvalidPolicy');
     }
   }
   return { fields, file };

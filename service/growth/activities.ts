@@ -16,15 +16,15 @@ import {
   MomentAction,
 } from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { type SampleActivity, sampleActivities } from '../sample/growth.ts';
 import { accountsOf } from '../signin/accounts.ts';
-import { type Action, Actions, dayOf } from './actions.ts';
+import { type CountedAction, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, startOfDay } from './days.ts';
 
-const kinds: Record<string, Action['kind']> = {
+const kinds: Record<string, CountedAction['kind']> = {
   checkIn: 'check-in',
   moment: 'moment',
   ai: 'question',
@@ -37,7 +37,7 @@ const forms = {
   [MomentAction.AUDIO_IMPORTED]: 'import',
 };
 
-function counts({ condition }: MilestoneCompletion, action: Action) {
+function counts({ condition }: MilestoneCompletion, action: CountedAction) {
   if (action.kind !== kinds[condition.case ?? '']) return false;
   if (condition.case !== 'moment') return true;
   const { actions, minDurationSeconds } = condition.value;
@@ -49,9 +49,9 @@ function counts({ condition }: MilestoneCompletion, action: Action) {
 const mondayOf = (day: number) => day - ((day + 3) % 7);
 
 /** Campaigns whose stages open day by day, and what they give. */
-export const activities: Family = (ground) => {
-  const { state } = ground;
-  const actions = new Actions(ground);
+export const activities: Controller = (context) => {
+  const { state } = context;
+  const actions = new Actions(context);
   /** What was claimed, or came by itself. */
   const granted = state.table<{ uid: number; at: string }>('growth_grant');
 
@@ -63,11 +63,11 @@ export const activities: Family = (ground) => {
 
   function grant(uid: number, grantId: string) {
     const key = `${uid} ${grantId}`;
-    if (!granted.get(key)) granted.put(key, { uid, at: growthNow(ground).toISOString() });
+    if (!granted.get(key)) granted.put(key, { uid, at: growthNow(context).toISOString() });
   }
 
   function read(uid: number, activity: SampleActivity) {
-    const today = dayNumber(growthNow(ground));
+    const today = dayNumber(growthNow(context));
     const { createdAt } = accountsOf(state).get(uid)!;
     const begin = activity.weekly ? mondayOf(today) : dayNumber(new Date(createdAt));
     const startedAt = timestampFromDate(startOfDay(begin));
@@ -116,7 +116,7 @@ export const activities: Family = (ground) => {
     return plan;
   }
 
-  function list({ uid, query }: Asked) {
+  function list({ uid, query }: ApiRequest) {
     const all = sampleActivities.map((activity) => read(uid, activity));
     const wanted = all.filter(
       ({ status }) =>
@@ -126,21 +126,22 @@ export const activities: Family = (ground) => {
     return reply(ListMyActivitiesResponseSchema, { activities: wanted, serverTime });
   }
 
-  function get({ uid, params }: Asked) {
+  function get({ uid, params }: ApiRequest) {
     const activity = sampleActivities.find(({ id }) => id === params.id);
-    if (!activity) throw new Refusal(404, 'GROWTH_ACTIVITY_NOT_FOUND', 'There is no such activity');
+    if (!activity)
+      throw new HttpError(404, 'GROWTH_ACTIVITY_NOT_FOUND', 'There is no such activity');
     const serverTime = timestampNow();
     return reply(GetMyActivityResponseSchema, { activity: read(uid, activity), serverTime });
   }
 
-  function claim({ uid, params }: Asked) {
+  function claim({ uid, params }: ApiRequest) {
     const grants = () =>
       sampleActivities
         .flatMap((activity) => read(uid, activity).milestones)
         .flatMap((milestone) => milestone.grants);
     const wanted = ({ grantId }: ActivityGrant) => grantId === params.id;
     if (!grants().some(wanted))
-      throw new Refusal(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
+      throw new HttpError(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
     grant(uid, params.id!);
     return reply(ClaimActivityBenefitResponseSchema, { grant: grants().find(wanted) });
   }

@@ -14,12 +14,12 @@ import {
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { Links } from '../sharing/links.ts';
-import { type Action, aboutMoment, Actions, dayOf } from './actions.ts';
+import { type CountedAction, aboutMoment, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow } from './days.ts';
 import { asUserSees, Ledger } from './ledger.ts';
 import { currentProgram } from './programs.ts';
@@ -36,30 +36,35 @@ const leastSeconds = 10;
 const recentEntries = 100;
 
 /** The growth programme: what users do earns points, points make levels, and levels give something. */
-export const growth: Family = (ground) => {
-  const actions = new Actions(ground);
-  const ledger = new Ledger(ground);
-  const tasks = new Tasks(ground);
-  const referrals = new Referrals(ground);
-  const links = new Links(ground);
+export const growth: Controller = (context) => {
+  const actions = new Actions(context);
+  const ledger = new Ledger(context);
+  const tasks = new Tasks(context);
+  const referrals = new Referrals(context);
+  const links = new Links(context);
 
   /** What is done for the second time earns nothing, and is no fault. */
-  function settle(uid: number, kind: Action['kind'], id: string, about?: Partial<Action>) {
+  function settle(
+    uid: number,
+    kind: CountedAction['kind'],
+    id: string,
+    about?: Partial<CountedAction>,
+  ) {
     const isNew = actions.note(uid, kind, id, about);
     const given = ledger.give(uid, `${kind} ${id}`, isNew ? tasks.due(uid) : []);
     return { ...given, tasks: tasks.progress(uid) };
   }
 
-  ground.processor.whenDone.push((uid, id) => {
-    const about = aboutMoment(ground, uid, id);
+  context.processor.whenDone.push((uid, id) => {
+    const about = aboutMoment(context, uid, id);
     settle(uid, 'moment', String(id), about);
     if (about.form !== 'note' && about.seconds! >= leastSeconds) referrals.qualify(uid);
   });
 
-  function home({ uid, headers }: Asked) {
+  function home({ uid, headers }: ApiRequest) {
     ledger.openGifts(uid);
-    const { programId, version, levels, levelRewards, rewards } = currentProgram(ground);
-    const today = dayNumber(growthNow(ground));
+    const { programId, version, levels, levelRewards, rewards } = currentProgram(context);
+    const today = dayNumber(growthNow(context));
     return reply(GetGrowthHomeResponseSchema, {
       home: {
         programId,
@@ -78,33 +83,33 @@ export const growth: Family = (ground) => {
     });
   }
 
-  function checkIn({ uid }: Asked) {
-    const today = String(dayNumber(growthNow(ground)));
+  function checkIn({ uid }: ApiRequest) {
+    const today = String(dayNumber(growthNow(context)));
     return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
   }
 
   /** Only who has a link to the moment can have given it to somebody. */
-  function share(asked: Asked) {
-    const { uid } = asked;
-    const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, asked);
+  function share(call: ApiRequest) {
+    const { uid } = call;
+    const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, call);
     if (!links.of(uid, String(momentId)).some(({ token }) => token === shareToken))
-      throw new Refusal(404, 'SHARE_NOT_FOUND', 'No such link leads to the moment');
-    const day = dayNumber(growthNow(ground));
+      throw new HttpError(404, 'SHARE_NOT_FOUND', 'No such link leads to the moment');
+    const day = dayNumber(growthNow(context));
     const settlement = settle(uid, 'share', `${momentId} ${channel} ${day}`, { channel });
     return reply(RecordExternalShareResponseSchema, { settlement });
   }
 
-  const claim = ({ uid, params }: Asked) =>
+  const claim = ({ uid, params }: ApiRequest) =>
     reply(ClaimRewardResponseSchema, { claim: asUserSees(ledger.claim(uid, params.id!)) });
 
-  function listFeedback(asked: Asked) {
-    const { unreadOnly, page: wanted } = read(ListGrowthFeedbackRequestSchema, asked);
-    const all = ledger.feedback.of(asked.uid).filter(({ readAt }) => !unreadOnly || !readAt);
+  function listFeedback(call: ApiRequest) {
+    const { unreadOnly, page: wanted } = read(ListGrowthFeedbackRequestSchema, call);
+    const all = ledger.feedback.of(call.uid).filter(({ readAt }) => !unreadOnly || !readAt);
     const { page, pageInfo } = cursorPage(all, wanted);
     return reply(ListGrowthFeedbackResponseSchema, { feedback: page, page: pageInfo });
   }
 
-  function acknowledge({ uid, params }: Asked) {
+  function acknowledge({ uid, params }: ApiRequest) {
     const feedback = ledger.feedback.get(uid, params.id!);
     const readAt = feedback.readAt ?? timestampNow();
     ledger.feedback.put(uid, params.id!, { ...feedback, readAt });

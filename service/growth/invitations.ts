@@ -20,11 +20,11 @@ import {
   ReferralRedemptionSchema,
   ReferralRole,
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import { Tickets } from '../ground/tickets.ts';
 import { sampleOffer } from '../sample/growth.ts';
 import { dayNumber, growthNow } from './days.ts';
@@ -37,11 +37,11 @@ const mostOf = (subject: ReferralLimitSubject) =>
   Number(policy!.limits.find((limit) => limit.subject === subject)!.maxRedemptions);
 
 /** The codes with which users invite each other, and what redeeming one gives to both. */
-export const invitations: Family = (ground) => {
-  const { state } = ground;
-  const referrals = new Referrals(ground);
+export const invitations: Controller = (context) => {
+  const { state } = context;
+  const referrals = new Referrals(context);
   /** Each side has its own record: the one stays when the other closes their account. */
-  const redemptions = new Shelf(state, 'referral_redemption', ReferralRedemptionSchema);
+  const redemptions = new Collection(state, 'referral_redemption', ReferralRedemptionSchema);
   const previews = new Tickets<{ uid: number; code: string }>(600);
 
   const of = (uid: number, side: ReferralRole) =>
@@ -54,7 +54,7 @@ export const invitations: Family = (ground) => {
     if (inviter === uid) return ReferralBlockerCode.OWN_CODE;
     if (of(uid, ReferralRole.REDEEMER).length >= mostOf(ReferralLimitSubject.REDEEMER))
       return ReferralBlockerCode.ALREADY_REDEEMED;
-    const today = dayNumber(growthNow(ground));
+    const today = dayNumber(growthNow(context));
     const givenToday = of(inviter, ReferralRole.INVITER).filter(
       ({ receipt }) => dayNumber(new Date(Number(receipt!.redeemedAt!.seconds) * 1000)) === today,
     );
@@ -62,9 +62,9 @@ export const invitations: Family = (ground) => {
     return isFull ? ReferralBlockerCode.LIMIT_REACHED : undefined;
   }
 
-  function preview(asked: Asked) {
-    const { uid } = asked;
-    const { referralCode: code } = read(PreviewReferralRedemptionRequestSchema, asked);
+  function preview(call: ApiRequest) {
+    const { uid } = call;
+    const { referralCode: code } = read(PreviewReferralRedemptionRequestSchema, call);
     const blocker = blockerOf(uid, code);
     const expiresAt = timestampFromDate(new Date(Date.now() + previews.lifetimeSeconds * 1000));
     return reply(PreviewReferralRedemptionResponseSchema, {
@@ -76,23 +76,23 @@ export const invitations: Family = (ground) => {
     });
   }
 
-  function redeem(asked: Asked) {
-    const { uid } = asked;
-    const { previewToken } = read(CreateReferralRedemptionRequestSchema, asked);
+  function redeem(call: ApiRequest) {
+    const { uid } = call;
+    const { previewToken } = read(CreateReferralRedemptionRequestSchema, call);
     const previewed = previews.take(previewToken);
     if (previewed?.uid !== uid)
-      throw new Refusal(409, 'REFERRAL_PREVIEW_REQUIRED', 'Look at the offer again', {
+      throw new HttpError(409, 'REFERRAL_PREVIEW_REQUIRED', 'Look at the offer again', {
         referral_preview_required: 'true',
       });
     const blocker = blockerOf(uid, previewed.code);
     if (blocker !== undefined)
-      throw new Refusal(409, 'REFERRAL_BLOCKED', 'The code cannot be redeemed', {
+      throw new HttpError(409, 'REFERRAL_BLOCKED', 'The code cannot be redeemed', {
         referral_blocker: ReferralBlockerCode[blocker],
       });
 
     const inviter = referrals.inviterBy(previewed.code)!;
     const redemptionId = `redemption-${state.nextId('referral_redemption')}`;
-    const grantedAt = timestampFromDate(growthNow(ground));
+    const grantedAt = timestampFromDate(growthNow(context));
     const grant = (benefits: typeof inviterBenefits) =>
       benefits.map((benefit) => ({
         grantId: `${redemptionId}-${benefit.benefitId}`,
@@ -116,19 +116,19 @@ export const invitations: Family = (ground) => {
       );
     file(inviter, ReferralRole.INVITER);
     // Whoever has recorded before was here without an invitation.
-    if (ground.shelves.moments.ids(uid).length === 0) referrals.bind(inviter, uid);
+    if (context.collections.moments.ids(uid).length === 0) referrals.bind(inviter, uid);
     const redemption = file(uid, ReferralRole.REDEEMER);
     return reply(CreateReferralRedemptionResponseSchema, { redemption });
   }
 
-  function list(asked: Asked) {
-    const { role, page: wanted } = read(ListReferralRedemptionsRequestSchema, asked);
-    const all = redemptions.of(asked.uid).filter((each) => !role || each.role === role);
+  function list(call: ApiRequest) {
+    const { role, page: wanted } = read(ListReferralRedemptionsRequestSchema, call);
+    const all = redemptions.of(call.uid).filter((each) => !role || each.role === role);
     const { page, pageInfo } = cursorPage(all.reverse(), wanted);
     return reply(ListReferralRedemptionsResponseSchema, { redemptions: page, page: pageInfo });
   }
 
-  const mine = ({ uid, headers }: Asked) =>
+  const mine = ({ uid, headers }: ApiRequest) =>
     reply(GetMyReferralResponseSchema, { referral: referrals.summary(uid, headers.host!) });
   const current = () =>
     reply(GetReferralOfferResponseSchema, {

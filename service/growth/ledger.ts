@@ -16,8 +16,8 @@ import {
 } from '#schema/vorlane/growth/v1/ledger_pb.ts';
 import { RewardClaimSchema, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { dayMs } from '../ground/days.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
 import { Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, streakOf } from './days.ts';
@@ -43,9 +43,9 @@ export class Ledger {
 
   constructor(private readonly store: Store) {
     const { state } = store;
-    this.entries = new Shelf(state, 'growth_entry', GrowthLedgerEntrySchema);
-    this.claims = new Shelf(state, 'growth_claim', AdminRewardClaimSchema);
-    this.feedback = new Shelf(state, 'growth_feedback', GrowthFeedbackSchema);
+    this.entries = new Collection(state, 'growth_entry', GrowthLedgerEntrySchema);
+    this.claims = new Collection(state, 'growth_claim', AdminRewardClaimSchema);
+    this.feedback = new Collection(state, 'growth_feedback', GrowthFeedbackSchema);
     this.#actions = new Actions(store);
   }
 
@@ -149,7 +149,7 @@ export class Ledger {
     if (claim.status !== CLAIMABLE) return claim;
     const { claimDeadline } = claim;
     if (claimDeadline && timestampDate(claimDeadline) <= growthNow(this.store))
-      throw new Refusal(409, 'GROWTH_REWARD_EXPIRED', 'It could be claimed earlier');
+      throw new HttpError(409, 'GROWTH_REWARD_EXPIRED', 'It could be claimed earlier');
     return this.claims.put(uid, id, this.#granted(claim));
   }
 

@@ -7,7 +7,7 @@ import {
   ReferralSourceType,
 } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { GrowthRewardRecipient, GrowthTaskKind } from '#schema/vorlane/growth/v1/task_pb.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import type { Store } from '../store.ts';
@@ -35,12 +35,12 @@ type ReferralSource = { case?: string; value?: string };
 /** Who was brought here by whom, and what both get for it. */
 export class Referrals {
   /** They belong to the inviter. */
-  readonly shelf;
+  readonly collection;
   readonly #actions;
   readonly #ledger;
 
   constructor(private readonly store: Store) {
-    this.shelf = new Shelf(store.state, 'growth_referral', GrowthReferralSchema);
+    this.collection = new Collection(store.state, 'growth_referral', GrowthReferralSchema);
     this.#actions = new Actions(store);
     this.#ledger = new Ledger(store);
   }
@@ -65,7 +65,7 @@ export class Referrals {
   /** Nobody is brought here twice. */
   bind(inviter: number | undefined, invitee: number, sourceType = ReferralSourceType.CODE) {
     const id = `referral-${invitee}`;
-    if (inviter === undefined || inviter === invitee || this.shelf.ownerOf(id)) return;
+    if (inviter === undefined || inviter === invitee || this.collection.ownerOf(id)) return;
     const referral = {
       referralId: id,
       inviterUserId: BigInt(inviter),
@@ -75,15 +75,15 @@ export class Referrals {
       settlementStatus: ReferralSettlementStatus.PENDING,
       version: 1n,
     };
-    this.shelf.put(inviter, id, create(GrowthReferralSchema, referral));
+    this.collection.put(inviter, id, create(GrowthReferralSchema, referral));
     this.#actions.note(inviter, 'friend', String(invitee));
   }
 
   /** The friend has recorded something: both get what the programme promises. */
   qualify(invitee: number) {
     const id = `referral-${invitee}`;
-    const inviter = this.shelf.ownerOf(id);
-    const referral = inviter && this.shelf.find(inviter, id);
+    const inviter = this.collection.ownerOf(id);
+    const referral = inviter && this.collection.find(inviter, id);
     if (!referral || referral.settlementStatus !== ReferralSettlementStatus.PENDING) return;
     const now = growthNow(this.store);
     const tasks = currentProgram(this.store).tasks.filter(
@@ -98,7 +98,7 @@ export class Referrals {
     const forInviter = giftsFor((recipient) => recipient === GrowthRewardRecipient.BOTH);
     const forInvitee = giftsFor(() => true);
     const xpOf = (gifts: typeof forInviter) => BigInt(gifts.reduce((all, { xp }) => all + xp, 0));
-    this.shelf.put(inviter, id, {
+    this.collection.put(inviter, id, {
       ...referral,
       qualifiedAt: timestampFromDate(now),
       settlementStatus: ReferralSettlementStatus.SETTLED,
@@ -113,7 +113,7 @@ export class Referrals {
   /** What the user's invitations have come to. */
   summary(uid: number, host: string) {
     const referralCode = referralCodeOf(this.store.state, uid);
-    const records = this.shelf.of(uid);
+    const records = this.collection.of(uid);
     return {
       referralCode,
       referralUrl: `http://${host}/invite?referral_code=${referralCode}`,

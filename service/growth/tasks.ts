@@ -7,12 +7,12 @@ import {
   GrowthTaskStatus,
 } from '#schema/vorlane/growth/v1/task_pb.ts';
 import type { Store } from '../store.ts';
-import { type Action, Actions, dayOf } from './actions.ts';
+import { type CountedAction, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, startOfDay } from './days.ts';
 import { type Gift, Ledger } from './ledger.ts';
 import { currentProgram } from './programs.ts';
 
-const kinds: Partial<Record<GrowthTaskKind, Action['kind']>> = {
+const kinds: Partial<Record<GrowthTaskKind, CountedAction['kind']>> = {
   [GrowthTaskKind.DAILY_CHECK_IN]: 'check-in',
   [GrowthTaskKind.VALID_MOMENT]: 'moment',
   [GrowthTaskKind.EXTERNAL_SHARE]: 'share',
@@ -20,7 +20,7 @@ const kinds: Partial<Record<GrowthTaskKind, Action['kind']>> = {
 };
 
 /** Whether the task counts this action. Notes are no recordings: they never count as one. */
-function counts({ kind, condition }: GrowthTask, action: Action) {
+function counts({ kind, condition }: GrowthTask, action: CountedAction) {
   if (action.kind !== kinds[kind]) return false;
   if (condition.case === 'validMoment')
     return action.form !== 'note' && (action.seconds ?? 0) >= condition.value.minDurationSeconds;

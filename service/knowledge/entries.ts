@@ -11,19 +11,19 @@ import {
   UpdateKnowledgeRequestSchema,
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** Everybody on this machine belongs to one organisation. */
 const organizationId = 1n;
 
 const entriesOf = (state: State) =>
-  new Shelf(state, 'organization_knowledge', KnowledgeEntrySchema);
+  new Collection(state, 'organization_knowledge', KnowledgeEntrySchema);
 
 type Written = Pick<
   KnowledgeEntry,
@@ -35,7 +35,7 @@ function writtenIn({ title, content, sourceType, sourceUri, visibility }: Writte
   if (title.trim() && content.trim() && sourceType && visibility) {
     return { title, content, sourceType, sourceUri, visibility };
   }
-  throw new Refusal(400, 'INVALID_ARGUMENT', 'The entry is not complete');
+  throw new HttpError(400, 'INVALID_ARGUMENT', 'The entry is not complete');
 }
 
 /** Puts a new entry among what the organisation knows. */
@@ -51,52 +51,52 @@ export function addEntry(state: State, uid: number, written: Written) {
 }
 
 /** What an organisation knows, written by all of its people. */
-export const entries: Family = ({ state }) => {
-  const shelf = entriesOf(state);
+export const entries: Controller = ({ state }) => {
+  const collection = entriesOf(state);
 
   /** The newest first. What is private, only its creator sees. */
   const seenBy = (uid: number) =>
-    shelf
+    collection
       .all()
       .filter((each) => each.uid === uid || each.item.visibility !== KnowledgeVisibility.PRIVATE)
       .map(({ item }) => item)
       .toSorted((one, other) => Number(other.id - one.id));
 
-  function find({ uid, params }: Asked) {
+  function find({ uid, params }: ApiRequest) {
     const found = seenBy(uid).find(({ id }) => String(id) === params.id);
     if (found) return found;
-    throw new Refusal(404, 'KNOWLEDGE_NOT_FOUND', 'There is no such entry');
+    throw new HttpError(404, 'KNOWLEDGE_NOT_FOUND', 'There is no such entry');
   }
 
-  function list(asked: Asked) {
-    const { query, page: wanted } = read(ListKnowledgeRequestSchema, asked);
+  function list(call: ApiRequest) {
+    const { query, page: wanted } = read(ListKnowledgeRequestSchema, call);
     const words = query.toLowerCase();
-    const found = seenBy(asked.uid).filter(({ title, content }) =>
+    const found = seenBy(call.uid).filter(({ title, content }) =>
       `${title}\n${content}`.toLowerCase().includes(words),
     );
     const { page, pageInfo } = offsetPage(found, wanted);
     return reply(ListKnowledgeResponseSchema, { entries: page, pageInfo });
   }
 
-  const get = (asked: Asked) => reply(GetKnowledgeResponseSchema, { entry: find(asked) });
+  const get = (call: ApiRequest) => reply(GetKnowledgeResponseSchema, { entry: find(call) });
 
-  function add(asked: Asked) {
-    const written = writtenIn(read(CreateKnowledgeRequestSchema, asked));
-    return reply(CreateKnowledgeResponseSchema, { entry: addEntry(state, asked.uid, written) });
+  function add(call: ApiRequest) {
+    const written = writtenIn(read(CreateKnowledgeRequestSchema, call));
+    return reply(CreateKnowledgeResponseSchema, { entry: addEntry(state, call.uid, written) });
   }
 
-  function change(asked: Asked) {
-    const request = read(UpdateKnowledgeRequestSchema, asked);
-    const current = find(asked);
+  function change(call: ApiRequest) {
+    const request = read(UpdateKnowledgeRequestSchema, call);
+    const current = find(call);
     expectEtag(current, request.expectedEtag, 'KNOWLEDGE_ETAG_MISMATCH');
     const changed = withChanges(current, writtenIn(request));
-    const entry = shelf.put(Number(current.creatorUserId), current.id, changed);
+    const entry = collection.put(Number(current.creatorUserId), current.id, changed);
     return reply(UpdateKnowledgeResponseSchema, { entry });
   }
 
-  function remove(asked: Asked) {
-    const { creatorUserId, id } = find(asked);
-    shelf.delete(Number(creatorUserId), id);
+  function remove(call: ApiRequest) {
+    const { creatorUserId, id } = find(call);
+    collection.delete(Number(creatorUserId), id);
     return { body: {} };
   }
 

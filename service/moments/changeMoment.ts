@@ -1,10 +1,10 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 
 /** Stores changes of a moment, together with the time of the change. */
 export function changeMoment(
-  { moments }: Shelves,
+  { moments }: Collections,
   uid: number,
   id: string | bigint,
   changes: Partial<MomentMessage>,

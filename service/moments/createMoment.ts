@@ -17,14 +17,14 @@ type Source = MessageInitShape<typeof MomentSourceMessageSchema>;
  * recorder that lost the answer asks again with its upload.
  */
 export function createMoment(
-  { state, shelves }: Store,
+  { state, collections }: Store,
   uid: number,
   about: About,
   sources: Source[] = [],
   key = '',
 ) {
   const made = state.table<{ uid: number; moment: string }>('moment_key');
-  const earlier = shelves.moments.find(uid, made.get(`${uid} ${key}`)?.moment ?? '');
+  const earlier = collections.moments.find(uid, made.get(`${uid} ${key}`)?.moment ?? '');
   if (earlier) return earlier.moment!;
   const now = timestampNow();
   const moment = create(MomentMessageSchema, {
@@ -37,7 +37,7 @@ export function createMoment(
   const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
   // The moment comes last: one that is refused for want of space is not there.
   if (key) made.put(`${uid} ${key}`, { uid, moment: String(moment.id) });
-  shelves.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
+  collections.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
   return moment;
 }
 

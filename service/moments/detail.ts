@@ -5,7 +5,7 @@ import {
   MomentInclude,
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Asked, Ground } from '../ground/calls.ts';
+import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
@@ -31,7 +31,7 @@ export function transcriptFile(segments: TranscriptSegment[]) {
 }
 
 /** What was summed up while the recording was heard, if it was: as a text, and as it was shown. */
-function summedUpLive({ runEvents }: Ground, runId: string) {
+function summedUpLive({ runEvents }: ServiceContext, runId: string) {
   const lines = linesIn(runEvents.of(runId).events);
   if (lines.length === 0) return {};
   const markdownFallback = summaryInMarkdown(lines);
@@ -46,27 +46,27 @@ function summedUpLive({ runEvents }: Ground, runId: string) {
 }
 
 /** Answers with a moment and those of its parts that were asked for and exist. */
-export async function readMoment(ground: Ground, asked: Asked) {
-  const { shelves } = ground;
-  const { uid, params } = asked;
-  const { includes, languages } = read(GetMomentRequestSchema, asked);
-  const detail = shelves.moments.get(uid, params.id!);
+export async function readMoment(context: ServiceContext, call: ApiRequest) {
+  const { collections } = context;
+  const { uid, params } = call;
+  const { includes, languages } = read(GetMomentRequestSchema, call);
+  const detail = collections.moments.get(uid, params.id!);
   const { id, status, summaryRunId } = detail.moment!;
-  const run = shelves.runs.find(uid, summaryRunId);
-  const document = shelves.documents.find(uid, run?.documentId ?? '');
+  const run = collections.runs.find(uid, summaryRunId);
+  const document = collections.documents.find(uid, run?.documentId ?? '');
   const documents = languages.flatMap(
     (language) =>
-      shelves.documents.find(uid, translationKey(run?.documentId ?? '', language)) ?? [],
+      collections.documents.find(uid, translationKey(run?.documentId ?? '', language)) ?? [],
   );
-  const transcript = transcriptToRead(ground, uid, id);
+  const transcript = transcriptToRead(context, uid, id);
 
   const wants = (part: MomentInclude) => includes.includes(part);
   const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
   const recording = wants(MomentInclude.RECORDING_URL)
-    ? await recordingOf(ground, asked, detail)
+    ? await recordingOf(context, call, detail)
     : undefined;
   const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
-  const { liveSummary, liveSummarySnapshot } = summedUpLive(ground, summaryRunId);
+  const { liveSummary, liveSummarySnapshot } = summedUpLive(context, summaryRunId);
   const warnings = [
     ...(wants(MomentInclude.TRANSCRIPT) && !transcript ? [missing] : []),
     ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),
@@ -85,7 +85,7 @@ export async function readMoment(ground: Ground, asked: Asked) {
     ...(wants(MomentInclude.LIVE_SUMMARY) && { liveSummary }),
     ...(wants(MomentInclude.LIVE_SUMMARY_SNAPSHOT) && { liveSummarySnapshot }),
     ...(wants(MomentInclude.SPEAKER_MAP) && {
-      speakerMap: shelves.speakerMaps.find(uid, summaryRunId),
+      speakerMap: collections.speakerMaps.find(uid, summaryRunId),
     }),
   });
 }

@@ -3,16 +3,16 @@ import type { Store } from '../store.ts';
 import { heardTranscript } from '../summary/heardTranscript.ts';
 
 /** Whether the device that records this was closed in the middle. It may come back, and hold more than was heard. */
-export function hasLostDevice({ shelves }: Store, uid: number, runId: string): boolean {
-  const { sessionId = '' } = shelves.runs.find(uid, runId) ?? {};
-  const { snapshot } = shelves.recordings.find(uid, sessionId) ?? {};
+export function hasLostDevice({ collections }: Store, uid: number, runId: string): boolean {
+  const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
+  const { snapshot } = collections.recordings.find(uid, sessionId) ?? {};
   return snapshot !== undefined && isOutOfReach(snapshot);
 }
 
 /** The transcript of a moment. Until a lost device comes back, what was heard of it stands in, which nobody can edit. */
 export function transcriptToRead(store: Store, uid: number, id: bigint | string) {
-  const filed = store.shelves.transcripts.find(uid, id);
-  const { summaryRunId } = store.shelves.moments.find(uid, id)?.moment ?? {};
+  const filed = store.collections.transcripts.find(uid, id);
+  const { summaryRunId } = store.collections.moments.find(uid, id)?.moment ?? {};
   if (filed || !summaryRunId || !hasLostDevice(store, uid, summaryRunId)) return filed;
   const heard = heardTranscript(store, uid, summaryRunId);
   return heard.segments.length > 0 ? heard : undefined;

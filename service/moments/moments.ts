@@ -16,16 +16,16 @@ import {
   type CreateMomentSource,
   type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
-import { takeTurns } from '../ground/patience.ts';
+import { yieldRegularly } from '../ground/patience.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
-import { writeDown } from './writeDown.ts';
+import { transcribeMoment } from './writeDown.ts';
 import { translationKey } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
@@ -41,12 +41,12 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
   (!wanted.knowledgeOnly || knowledge !== undefined);
 
 /** What the user recorded, wrote down or imported. */
-export const moments: Family = (ground) => {
-  const { state, shelves, search, objects, processor, runEvents } = ground;
+export const moments: Controller = (context) => {
+  const { state, collections, search, objects, processor, runEvents } = context;
 
   /** The members of a source without the kind of the message in which they came. Its file must be there. */
   function asMember(uid: number, source: CreateMomentSource) {
-    if (source.assetId) shelves.assets.get(uid, source.assetId);
+    if (source.assetId) collections.assets.get(uid, source.assetId);
     return { ...source, $typeName: undefined };
   }
 
@@ -54,15 +54,15 @@ export const moments: Family = (ground) => {
   const filed = (uid: number, knowledge?: MomentKnowledge) =>
     knowledge && {
       ...knowledge,
-      folderName: shelves.folders.find(uid, knowledge.folderId)?.name ?? '',
+      folderName: collections.folders.find(uid, knowledge.folderId)?.name ?? '',
     };
 
   /** Those that are wanted. Others have their turns meanwhile: each has to be looked at. */
   async function filter(uid: number, ids: string[], wanted: ListMomentsRequest) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     const found = [];
     for (const id of ids) {
-      const moment = shelves.moments.find(uid, id)?.moment;
+      const moment = collections.moments.find(uid, id)?.moment;
       if (moment && isWanted(moment, wanted)) found.push(id);
       await nextTurn();
     }
@@ -78,19 +78,19 @@ export const moments: Family = (ground) => {
       .map(([id]) => id);
   }
 
-  async function list(asked: Asked) {
-    const wanted = read(ListMomentsRequestSchema, asked);
+  async function list(call: ApiRequest) {
+    const wanted = read(ListMomentsRequestSchema, call);
     const all = wanted.query.trim()
-      ? await searchFor(asked.uid, wanted.query)
-      : shelves.moments.latest(asked.uid, 'moment.occurredAt');
-    const found = isFiltered(wanted) ? await filter(asked.uid, all, wanted) : all;
+      ? await searchFor(call.uid, wanted.query)
+      : collections.moments.latest(call.uid, 'moment.occurredAt');
+    const found = isFiltered(wanted) ? await filter(call.uid, all, wanted) : all;
     const { page, pageInfo } = offsetPage(found, wanted.page);
-    const shown = page.flatMap((id) => shelves.moments.find(asked.uid, id)?.moment ?? []);
+    const shown = page.flatMap((id) => collections.moments.find(call.uid, id)?.moment ?? []);
     return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const request = read(CreateMomentRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
     const about = {
       title,
@@ -98,88 +98,88 @@ export const moments: Family = (ground) => {
       durationSec,
       occurredAt,
       status: MomentStatus.UPLOADED,
-      knowledge: filed(asked.uid, knowledge),
+      knowledge: filed(call.uid, knowledge),
     };
-    const sources = request.sources.map((source) => asMember(asked.uid, source));
-    const { id } = createMoment(ground, asked.uid, about, sources, idempotency?.key);
-    if (recordingsAmong(shelves, asked.uid, sources).length > 0)
-      takeRecording(ground, asked.uid, id);
-    const { moment } = shelves.moments.get(asked.uid, id);
+    const sources = request.sources.map((source) => asMember(call.uid, source));
+    const { id } = createMoment(context, call.uid, about, sources, idempotency?.key);
+    if (recordingsAmong(collections, call.uid, sources).length > 0)
+      takeRecording(context, call.uid, id);
+    const { moment } = collections.moments.get(call.uid, id);
     return reply(CreateMomentResponseSchema, { moment });
   }
 
   /** Whether the moment was written down live, but not all of it was heard. */
   function isHalfHeard(uid: number, { summaryRunId, transcriptUserEdited }: MomentMessage) {
-    const { sessionId = '' } = shelves.runs.find(uid, summaryRunId) ?? {};
-    const { snapshot } = shelves.recordings.find(uid, sessionId) ?? {};
+    const { sessionId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
+    const { snapshot } = collections.recordings.find(uid, sessionId) ?? {};
     return !transcriptUserEdited && snapshot?.watermarks?.fullRecordingRecoveryRequired;
   }
 
   /** Adds a source; a file is added once. A recording that nobody has written down whole is processed at once. */
-  function addSource(asked: Asked) {
-    const { uid } = asked;
-    const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, asked);
-    const detail = shelves.moments.get(uid, asked.params.id!);
+  function addSource(call: ApiRequest) {
+    const { uid } = call;
+    const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, call);
+    const detail = collections.moments.get(uid, call.params.id!);
     const { id } = detail.moment!;
     const member = asMember(uid, required(source, 'source'));
     const earlier = detail.sources.find(({ assetId }) => assetId && assetId === member.assetId);
     const added = earlier ?? newSource(state, member);
     if (!earlier) {
-      shelves.moments.put(uid, id, { ...detail, sources: [...detail.sources, added] });
+      collections.moments.put(uid, id, { ...detail, sources: [...detail.sources, added] });
     }
-    if (recordingsAmong(shelves, uid, [added]).length === 0) {
+    if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    takeRecording(ground, uid, id);
+    takeRecording(context, uid, id);
     // What is still recorded is written down at its end.
-    if (isStillMade(ground, uid, detail.moment!.summaryRunId)) {
+    if (isStillMade(context, uid, detail.moment!.summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
     const isToHearAgain = realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!);
-    const isUnheard = isToHearAgain || !shelves.transcripts.find(uid, id);
+    const isUnheard = isToHearAgain || !collections.transcripts.find(uid, id);
     if (isToHearAgain) {
       // At once: who reads the moment meanwhile would find it without a transcript.
-      shelves.transcripts.delete(uid, id);
-      writeDown(ground, uid, id);
+      collections.transcripts.delete(uid, id);
+      transcribeMoment(context, uid, id);
     }
     if (isUnheard) processor.begin(uid, id);
     const realtimeRecoveryAccepted = realtimeAudioIncomplete && isUnheard;
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 
-  function change(asked: Asked) {
-    const { title, knowledge } = read(UpdateMomentRequestSchema, asked);
-    if (knowledge?.folderId && !shelves.folders.find(asked.uid, knowledge.folderId))
-      throw new Refusal(412, 'KNOWLEDGE_FOLDER_GONE', 'The folder is deleted');
+  function change(call: ApiRequest) {
+    const { title, knowledge } = read(UpdateMomentRequestSchema, call);
+    if (knowledge?.folderId && !collections.folders.find(call.uid, knowledge.folderId))
+      throw new HttpError(412, 'KNOWLEDGE_FOLDER_GONE', 'The folder is deleted');
     const changes = {
       ...(title !== undefined && { title }),
-      ...(knowledge && { knowledge: filed(asked.uid, knowledge) }),
+      ...(knowledge && { knowledge: filed(call.uid, knowledge) }),
     };
-    const moment = changeMoment(shelves, asked.uid, asked.params.id!, changes);
+    const moment = changeMoment(collections, call.uid, call.params.id!, changes);
     return reply(UpdateMomentResponseSchema, { moment });
   }
 
-  function remove({ uid, params }: Asked) {
-    const { moment, sources } = shelves.moments.get(uid, params.id!);
+  function remove({ uid, params }: ApiRequest) {
+    const { moment, sources } = collections.moments.get(uid, params.id!);
     for (const { assetId } of sources) {
-      const asset = shelves.assets.find(uid, assetId);
+      const asset = collections.assets.find(uid, assetId);
       if (asset) objects.delete(asset.uri);
-      shelves.assets.delete(uid, assetId);
+      collections.assets.delete(uid, assetId);
     }
-    forgetRecording(ground, uid, moment!.id);
+    forgetRecording(context, uid, moment!.id);
     objects.deleteFolder(`${uid}/exports/${moment!.id}/`);
-    const run = shelves.runs.find(uid, moment!.summaryRunId);
+    const run = collections.runs.find(uid, moment!.summaryRunId);
     if (run) {
-      shelves.documents.delete(uid, run.documentId);
+      collections.documents.delete(uid, run.documentId);
       for (const language of run.outputLanguages)
-        shelves.documents.delete(uid, translationKey(run.documentId, language));
-      shelves.recordings.delete(uid, run.sessionId);
+        collections.documents.delete(uid, translationKey(run.documentId, language));
+      collections.recordings.delete(uid, run.sessionId);
       runEvents.delete(uid, run.runId);
     }
-    shelves.speakerMaps.delete(uid, moment!.summaryRunId);
-    shelves.runs.delete(uid, moment!.summaryRunId);
-    shelves.transcripts.delete(uid, moment!.id);
-    shelves.moments.delete(uid, moment!.id);
+    collections.speakerMaps.delete(uid, moment!.summaryRunId);
+    collections.runs.delete(uid, moment!.summaryRunId);
+    collections.transcripts.delete(uid, moment!.id);
+    collections.moments.delete(uid, moment!.id);
     search.forget(uid, moment!.id);
     return reply(DeleteMomentResponseSchema);
   }
@@ -188,7 +188,7 @@ export const moments: Family = (ground) => {
     calls: [
       ['GET', '/moments', 'user', list],
       ['POST', '/moments', 'user', add],
-      ['GET', '/moments/{id}', 'user', (asked) => readMoment(ground, asReader(ground, asked))],
+      ['GET', '/moments/{id}', 'user', (call) => readMoment(context, asReader(context, call))],
       ['PATCH', '/moments/{id}', 'user', change],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],

@@ -3,10 +3,10 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Asked, Ground } from '../ground/calls.ts';
+import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
 import type { ObjectStore } from '../ground/objectStore.ts';
 import type { Store } from '../store.ts';
-import { isIndexed } from '../upload/isIndexed.ts';
+import { isSeekable } from '../upload/isIndexed.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { createAsset, withAddress } from '../upload/storedFile.ts';
@@ -32,8 +32,8 @@ function inOrderOfTime(files: MomentAssetMessage[]) {
  * The files that make up a moment's recording, the earliest first: one that was broken off and continued arrives in
  * several. Only files of one kind can become one.
  */
-function filesOf({ shelves }: Store, uid: number, { sources }: MomentDetailMessage) {
-  const files = inOrderOfTime(recordingsAmong(shelves, uid, sources).filter(isPlayable));
+function filesOf({ collections }: Store, uid: number, { sources }: MomentDetailMessage) {
+  const files = inOrderOfTime(recordingsAmong(collections, uid, sources).filter(isPlayable));
   // Whether a type names its codec depends on the way that the file has come.
   const kind = baseMimeType(files[0]?.mimeType ?? '');
   return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);
@@ -54,7 +54,7 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
   if (files.length === 0) return live > 0;
   const seconds = secondsOf(files);
   // When the run began to sum it up is another matter.
-  const begunAt = store.shelves.runs.find(uid, detail.moment!.summaryRunId)?.createdAt;
+  const begunAt = store.collections.runs.find(uid, detail.moment!.summaryRunId)?.createdAt;
   const isContinuation =
     begunAt && timestampMs(files[0]!.createdAt!) > timestampMs(begunAt) + continuedAfterMs;
   return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
@@ -63,24 +63,28 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
 const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
 const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
-  isIndexed(await objects.read(uri), mimeType);
+  isSeekable(await objects.read(uri), mimeType);
 
 /** All that was sent of the recording of a moment, as one file. */
-export async function recordedFile(ground: Ground, uid: number, detail: MomentDetailMessage) {
-  const { objects, shelves } = ground;
+export async function recordedFile(
+  context: ServiceContext,
+  uid: number,
+  detail: MomentDetailMessage,
+) {
+  const { objects, collections } = context;
   const { id, title, summaryRunId } = detail.moment!;
-  const files = filesOf(ground, uid, detail);
+  const files = filesOf(context, uid, detail);
   const [first] = files;
   const isMade =
-    isStillMade(ground, uid, summaryRunId) && !hasLostDevice(ground, uid, summaryRunId);
+    isStillMade(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
   // Of its live sound there will be more.
   if (isMade && !first) return undefined;
-  const isLive = !isMade && isMoreHeard(ground, uid, detail);
+  const isLive = !isMade && isMoreHeard(context, uid, detail);
   // Named after what it is made of, as another file, or a device that was lost, may arrive while it is made.
   const heard = `live-${heardSeconds(objects, uid, id)}`;
   const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
-  const earlier = shelves.assets.with({ uri: key })[0]?.item;
+  const earlier = collections.assets.with({ uri: key })[0]?.item;
   if (earlier) return earlier;
   if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
     return first;
@@ -94,7 +98,7 @@ export async function recordedFile(ground: Ground, uid: number, detail: MomentDe
     await objects.put(key, mimeType, joined);
   }
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
-  return createAsset(ground, uid, key, {
+  return createAsset(context, uid, key, {
     filename: isLive ? `${title || 'Vorlane'}.wav` : first!.filename,
     sourceType: SourceType.AUDIO,
     durationSec: Math.ceil(seconds),
@@ -102,32 +106,36 @@ export async function recordedFile(ground: Ground, uid: number, detail: MomentDe
 }
 
 /** What can be played with a moment. */
-export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
-  const file = await recordedFile(ground, asked.uid, detail);
-  return file && withAddress(ground, asked, file);
+export async function recordingOf(
+  context: ServiceContext,
+  call: ApiRequest,
+  detail: MomentDetailMessage,
+) {
+  const file = await recordedFile(context, call.uid, detail);
+  return file && withAddress(context, call, file);
 }
 
 /** Whether a device still records this, or may go on with it. */
-export const isStillMade = ({ shelves }: Store, uid: number, runId: string) =>
-  shelves.runs.find(uid, runId)?.realtimeFinalization?.state ===
+export const isStillMade = ({ collections }: Store, uid: number, runId: string) =>
+  collections.runs.find(uid, runId)?.realtimeFinalization?.state ===
   RealtimeFinalizationState.RECEIVING;
 
-function forgetMade({ objects, shelves }: Store, uid: number, momentId: bigint) {
+function forgetMade({ objects, collections }: Store, uid: number, momentId: bigint) {
   const folder = madeFor(uid, momentId);
-  for (const { id, uri } of shelves.assets.of(uid)) {
-    if (uri.startsWith(folder)) shelves.assets.delete(uid, id);
+  for (const { id, uri } of collections.assets.of(uid)) {
+    if (uri.startsWith(folder)) collections.assets.delete(uid, id);
   }
   objects.deleteFolder(folder);
 }
 
 /** Another file has arrived: what was made of the others is too short, and the live sound may have served its time. */
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
-  const detail = store.shelves.moments.get(uid, momentId);
+  const detail = store.collections.moments.get(uid, momentId);
   forgetMade(store, uid, momentId);
   const isNeeded = isStillMade(store, uid, detail.moment!.summaryRunId);
   if (!isNeeded && !isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
   const durationSec = Math.max(detail.moment!.durationSec, secondsOf(filesOf(store, uid, detail)));
-  changeMoment(store.shelves, uid, momentId, { durationSec });
+  changeMoment(store.collections, uid, momentId, { durationSec });
 }
 
 export function forgetRecording(store: Store, uid: number, momentId: bigint) {

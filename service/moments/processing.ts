@@ -21,9 +21,9 @@ import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
-import { hear, say } from '../ground/frames.ts';
+import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { momentOfRun } from '../projects/moments.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
@@ -45,14 +45,14 @@ const waitsForRecording: Event = {
 const goesOn: Event = { case: 'progress', value: {} };
 
 /** The processing of moments, and the stream that tells how far it is and how it ended. */
-export const processing: Family = (ground) => {
-  const { state, shelves, processor } = ground;
-  const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
+export const processing: Controller = (context) => {
+  const { state, collections, processor } = context;
+  const idOf = ({ uid, params }: ApiRequest) => collections.moments.get(uid, params.id!).moment!.id;
 
   /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
   function jobOf({ runId, status, progress, error, startedAt, finishedAt }: Run) {
     const stage: MomentProcessingStage = Number(progress?.stage ?? 0);
-    const moment = momentOfRun(ground, runId);
+    const moment = momentOfRun(context, runId);
     const hasTranscript =
       status === RunStatus.COMPLETED || stage >= MomentProcessingStage.SUMMARIZING;
     const { RUNNING, COMPLETED, FAILED } = MomentProcessingJobStatus;
@@ -68,23 +68,23 @@ export const processing: Family = (ground) => {
     };
   }
 
-  const getJob = ({ uid, params }: Asked) =>
-    reply(MomentProcessingJobSchema, jobOf(shelves.runs.get(uid, params.job!)));
+  const getJob = ({ uid, params }: ApiRequest) =>
+    reply(MomentProcessingJobSchema, jobOf(collections.runs.get(uid, params.job!)));
 
-  function start(asked: Asked) {
-    const { summaryOptions } = read(ProcessMomentRequestSchema, asked);
-    const run = processor.begin(asked.uid, idOf(asked), summaryOptions?.detailLevel);
+  function start(call: ApiRequest) {
+    const { summaryOptions } = read(ProcessMomentRequestSchema, call);
+    const run = processor.begin(call.uid, idOf(call), summaryOptions?.detailLevel);
     const job = jobOf(run);
     return reply(StartMomentProcessingJobResponseSchema, { job, idempotency: {} });
   }
 
-  function regenerate(asked: Asked) {
-    const request = read(RegenerateMomentSummaryRequestSchema, asked);
+  function regenerate(call: ApiRequest) {
+    const request = read(RegenerateMomentSummaryRequestSchema, call);
     const { summaryOptions, expectedTranscriptRevision } = request;
-    const id = idOf(asked);
-    const transcript = shelves.transcripts.get(asked.uid, id);
+    const id = idOf(call);
+    const transcript = collections.transcripts.get(call.uid, id);
     expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
-    return reply(RunSchema, processor.begin(asked.uid, id, summaryOptions?.detailLevel, true));
+    return reply(RunSchema, processor.begin(call.uid, id, summaryOptions?.detailLevel, true));
   }
 
   function tell(
@@ -93,7 +93,7 @@ export const processing: Family = (ground) => {
     sequence: bigint,
     event: Event,
   ) {
-    say(socket, StreamMomentResponseSchema, {
+    sendSocketMessage(socket, StreamMomentResponseSchema, {
       momentId: moment!.id,
       sequence,
       createdAt: timestampNow(),
@@ -105,9 +105,9 @@ export const processing: Family = (ground) => {
 
   /** Whether the sound is still on a device that has gone away, and may come back with it days later. */
   function isOnLostDevice(uid: number, { status, summaryRunId }: MomentMessage) {
-    const isListening = isStillMade(ground, uid, summaryRunId);
+    const isListening = isStillMade(context, uid, summaryRunId);
     return (
-      status === MomentStatus.PENDING && (!isListening || hasLostDevice(ground, uid, summaryRunId))
+      status === MomentStatus.PENDING && (!isListening || hasLostDevice(context, uid, summaryRunId))
     );
   }
 
@@ -117,15 +117,15 @@ export const processing: Family = (ground) => {
     let told = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
-      const waiting = shelves.moments.get(uid, id);
+      const waiting = collections.moments.get(uid, id);
       const { status } = waiting.moment!;
       if (log) {
         for await (const { sequence, ...value } of log.follow()) {
-          const detail = shelves.moments.get(uid, id);
+          const detail = collections.moments.get(uid, id);
           if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        tellEnd(socket, uid, shelves.moments.get(uid, id));
+        tellEnd(socket, uid, collections.moments.get(uid, id));
         socket.close(1000);
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);
@@ -146,14 +146,14 @@ export const processing: Family = (ground) => {
     const tellNext = (event: Event) =>
       tell(socket, detail, BigInt(state.nextId('moment_event')), event);
     if (status === MomentStatus.FAILED) return tellNext({ case: 'failed', value: { error } });
-    const speakerReview = speakerReviewOf(shelves, uid, id);
+    const speakerReview = speakerReviewOf(collections, uid, id);
     if (speakerReview) tellNext({ case: 'speakerReviewReady', value: speakerReview });
     tellNext({ case: 'completed', value: { detail, speakerReview } });
   }
 
-  const open = (socket: WebSocket, asked: Asked) =>
-    hear(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
-      follow(socket, asked.uid, idOf(asked), afterSequence),
+  const open = (socket: WebSocket, call: ApiRequest) =>
+    onSocketMessage(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
+      follow(socket, call.uid, idOf(call), afterSequence),
     );
 
   return {

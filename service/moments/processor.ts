@@ -12,11 +12,11 @@ import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stag
 import type { Store } from '../store.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
-import { fileSummary } from '../summary/results.ts';
-import { sumUp, withoutMark } from '../summary/sumUp.ts';
+import { saveSummary } from '../summary/results.ts';
+import { summarize, withoutMark } from '../summary/sumUp.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
-import { writeDown } from './writeDown.ts';
+import { transcribeMoment } from './writeDown.ts';
 
 const steps = [
   { stage: MomentProcessingStage.FETCHING_INPUT, percent: 5 },
@@ -45,7 +45,9 @@ export class Processor {
 
   constructor(private readonly store: Store) {
     // A restart ended all work: what was under way begins anew.
-    const underWay = store.shelves.moments.with({ moment: { status: MomentStatus.PROCESSING } });
+    const underWay = store.collections.moments.with({
+      moment: { status: MomentStatus.PROCESSING },
+    });
     for (const { uid, item } of underWay) this.begin(uid, item.moment!.id);
   }
 
@@ -56,15 +58,15 @@ export class Processor {
 
   /** Without a level of its own, the summary has that of the run before. */
   begin(uid: number, id: bigint, wanted?: DetailLevel, regenerating = false): Run {
-    const { shelves } = this.store;
-    const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
+    const { collections } = this.store;
+    const { summaryRunId, processingGeneration } = collections.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
     const about = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
     const first = create(RunSchema, about);
-    const before = shelves.runs.find(uid, runId) ?? first;
+    const before = collections.runs.find(uid, runId) ?? first;
     const known = DetailLevel[before.configName as keyof typeof DetailLevel];
     const level = wanted || known || DetailLevel.STANDARD;
-    shelves.runs.put(uid, runId, {
+    collections.runs.put(uid, runId, {
       ...before,
       configName: DetailLevel[level],
       status: RunStatus.RUNNING,
@@ -72,31 +74,31 @@ export class Processor {
       finishedAt: undefined,
       error: undefined,
     });
-    changeMoment(shelves, uid, id, {
+    changeMoment(collections, uid, id, {
       status: MomentStatus.PROCESSING,
       summaryRunId: runId,
       processingGeneration: processingGeneration + 1n,
       processingError: undefined,
     });
     this.#work(uid, id, runId, level, regenerating).catch(console.error);
-    return shelves.runs.get(uid, runId);
+    return collections.runs.get(uid, runId);
   }
 
   async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
-    const { shelves } = this.store;
+    const { collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
     try {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
-        shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), progress });
+        collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
         const sequence = BigInt(this.store.state.nextId('moment_event'));
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         // It was deleted, or is being processed anew.
-        if (this.#underWay.get(id) !== log || !shelves.moments.find(uid, id)) return;
-        if (stage === MomentProcessingStage.TRANSCRIBING) writeDown(this.store, uid, id);
+        if (this.#underWay.get(id) !== log || !collections.moments.find(uid, id)) return;
+        if (stage === MomentProcessingStage.TRANSCRIBING) transcribeMoment(this.store, uid, id);
       }
       this.#finish(uid, id, runId, level);
     } finally {
@@ -106,30 +108,33 @@ export class Processor {
   }
 
   #finish(uid: number, id: bigint, runId: string, level: DetailLevel) {
-    const { shelves } = this.store;
-    const transcript = shelves.transcripts.find(uid, id);
+    const { collections } = this.store;
+    const transcript = collections.transcripts.find(uid, id);
     const segments = transcript?.segments ?? [];
     const files = this.#filesOf(uid, id);
     if (segments.length === 0 && files.length === 0) {
-      const { sources } = shelves.moments.get(uid, id);
-      if (recordingsAmong(shelves, uid, sources).some((file) => !isPlayable(file)))
+      const { sources } = collections.moments.get(uid, id);
+      if (recordingsAmong(collections, uid, sources).some((file) => !isPlayable(file)))
         this.#fail(uid, id, runId, 'MOMENT_RECORDING_UNREADABLE', 'The file cannot be played');
       else
         this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
       return;
     }
     const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
-    const title = nameOfMoment(shelves.moments.get(uid, id).moment!.title, firstSentence(summary));
+    const title = nameOfMoment(
+      collections.moments.get(uid, id).moment!.title,
+      firstSentence(summary),
+    );
     const language = transcript?.languages[0] ?? '';
-    const sections = sumUp(segments, files, level);
-    fileSummary(shelves, uid, runId, { title, language, sections });
-    changeMoment(shelves, uid, id, { status: MomentStatus.DONE, summary });
+    const sections = summarize(segments, files, level);
+    saveSummary(collections, uid, runId, { title, language, sections });
+    changeMoment(collections, uid, id, { status: MomentStatus.DONE, summary });
     for (const tell of this.whenDone) tell(uid, id);
   }
 
   /** The names of what the service cannot look into: pictures, documents, links. */
   #filesOf(uid: number, id: bigint) {
-    const { assets, moments } = this.store.shelves;
+    const { assets, moments } = this.store.collections;
     return moments.get(uid, id).sources.flatMap(({ type, assetId, uri }) => {
       const file = assets.find(uid, assetId);
       return type === SourceType.TEXT || (file && isRecording(file)) ? [] : (file?.filename ?? uri);
@@ -137,15 +142,15 @@ export class Processor {
   }
 
   #fail(uid: number, id: bigint, runId: string, code: string, message: string) {
-    const { shelves } = this.store;
+    const { collections } = this.store;
     const error = create(ErrorDetailSchema, { code, message });
-    shelves.runs.put(uid, runId, {
-      ...shelves.runs.get(uid, runId),
+    collections.runs.put(uid, runId, {
+      ...collections.runs.get(uid, runId),
       status: RunStatus.FAILED,
       error,
       progress: undefined,
       finishedAt: timestampNow(),
     });
-    changeMoment(shelves, uid, id, { status: MomentStatus.FAILED, processingError: error });
+    changeMoment(collections, uid, id, { status: MomentStatus.FAILED, processingError: error });
   }
 }

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { State } from '../ground/state.ts';
-import { openShelves } from '../shelves.ts';
+import { openCollections } from '../shelves.ts';
 import { TestClient } from '../testClient.ts';
 import { MomentSearch } from './search.ts';
 
@@ -50,13 +50,17 @@ test('what is changed, deleted or damaged meanwhile is found as it is now', asyn
 test('a word that stands in thousands of conversations finds them all', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);
-  const shelves = openShelves(state);
+  const collections = openCollections(state);
   const count = 2100;
   state.together(() => {
     for (let id = 1; id <= count; id += 1)
-      shelves.moments.put(1, id, create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }));
+      collections.moments.put(
+        1,
+        id,
+        create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }),
+      );
   });
-  const search = new MomentSearch(state, shelves);
+  const search = new MomentSearch(state, collections);
   await search.readAll();
   expect((await search.rank(1, 'tide')).size).toBe(count);
   search.close();
@@ -67,10 +71,10 @@ test('a word that stands in thousands of conversations finds them all', async ()
 test('a user is found although the first look at their conversations has failed', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);
-  const shelves = openShelves(state);
-  shelves.moments.put(1, 1, create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }));
-  const search = new MomentSearch(state, shelves);
-  vi.spyOn(shelves.transcripts, 'find').mockImplementationOnce(() => {
+  const collections = openCollections(state);
+  collections.moments.put(1, 1, create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }));
+  const search = new MomentSearch(state, collections);
+  vi.spyOn(collections.transcripts, 'find').mockImplementationOnce(() => {
     throw new Error('The disk is full');
   });
   await expect(search.readAll()).rejects.toThrow('The disk is full');

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { Database, isDamage, removeDatabase } from '../ground/database.ts';
 import { turnMs, waitAWhile } from '../ground/patience.ts';
 import type { State } from '../ground/state.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 
 /** Written without blanks, where each character may begin a word. */
 const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u;
@@ -55,7 +55,7 @@ export class MomentSearch {
 
   constructor(
     private readonly state: State,
-    private readonly shelves: Pick<Shelves, 'moments' | 'transcripts'>,
+    private readonly collections: Pick<Collections, 'moments' | 'transcripts'>,
   ) {}
 
   /** The index can be made anew at any time, so nobody mourns a damaged one. */
@@ -88,9 +88,9 @@ export class MomentSearch {
 
   #read(database: Database, uid: number, id: string) {
     const table = this.#tableOf(database, uid);
-    const moment = this.shelves.moments.find(uid, id)?.moment;
+    const moment = this.collections.moments.find(uid, id)?.moment;
     if (!moment) return;
-    const segments = this.shelves.transcripts.find(uid, id)?.segments ?? [];
+    const segments = this.collections.transcripts.find(uid, id)?.segments ?? [];
     const people = new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''));
     const spoken = segments.map(({ text }) => text).join('\n');
     const texts = [moment.title, [...people].join('\n'), moment.summary, spoken];

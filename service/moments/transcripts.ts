@@ -13,7 +13,7 @@ import {
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
@@ -46,23 +46,23 @@ function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () =
 }
 
 /** What was said, segment by segment. */
-export const transcripts: Family = (ground) => {
-  const { state, shelves } = ground;
+export const transcripts: Controller = (context) => {
+  const { state, collections } = context;
 
-  function get(asked: Asked) {
-    const { page: wanted } = read(GetMomentTranscriptRequestSchema, asked);
-    const { uid, params } = asReader(ground, asked);
+  function get(call: ApiRequest) {
+    const { page: wanted } = read(GetMomentTranscriptRequestSchema, call);
+    const { uid, params } = asReader(context, call);
     const transcript =
-      transcriptToRead(ground, uid, params.id!) ?? shelves.transcripts.get(uid, params.id!);
+      transcriptToRead(context, uid, params.id!) ?? collections.transcripts.get(uid, params.id!);
     const { page, pageInfo } = cursorPage(transcript.segments, wanted, 500);
     const message = { ...transcript, segments: page };
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });
   }
 
-  function edit(asked: Asked) {
-    const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, asked);
-    const { uid, params } = asked;
-    const current = shelves.transcripts.get(uid, params.id!);
+  function edit(call: ApiRequest) {
+    const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, call);
+    const { uid, params } = call;
+    const current = collections.transcripts.get(uid, params.id!);
     expectRevision(current, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const newId = () => `segment-${state.nextId('segment')}`;
     const revision = current.revision + 1n;
@@ -74,8 +74,8 @@ export const transcripts: Family = (ground) => {
       updatedAt: timestampNow(),
       userEdited: true,
     });
-    shelves.transcripts.put(uid, params.id!, transcript);
-    changeMoment(shelves, uid, params.id!, {
+    collections.transcripts.put(uid, params.id!, transcript);
+    changeMoment(collections, uid, params.id!, {
       transcriptRevision: revision,
       transcriptUserEdited: true,
     });

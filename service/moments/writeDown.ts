@@ -6,18 +6,18 @@ import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
-import { fileTranscript } from '../summary/results.ts';
+import { saveTranscript } from '../summary/results.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
-export function writeDown({ state, shelves }: Store, uid: number, id: bigint) {
-  if (shelves.transcripts.find(uid, id)) return;
-  const { moment, sources } = shelves.moments.get(uid, id);
+export function transcribeMoment({ state, collections }: Store, uid: number, id: bigint) {
+  if (collections.transcripts.find(uid, id)) return;
+  const { moment, sources } = collections.moments.get(uid, id);
   const notes = sources.flatMap(({ type, text }) =>
     type === SourceType.TEXT ? text.split('\n') : [],
   );
-  const isRecorded = recordingsAmong(shelves, uid, sources).some(isPlayable);
+  const isRecorded = recordingsAmong(collections, uid, sources).some(isPlayable);
   const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
   const segments = [...notes.map((line) => ({ text: line.trim() })), ...spoken]
     .filter(({ text }) => text)
@@ -29,6 +29,6 @@ export function writeDown({ state, shelves }: Store, uid: number, id: bigint) {
       }),
     );
   if (segments.length === 0) return;
-  fileTranscript(shelves, uid, id, moment!.summaryRunId, segments);
-  changeMoment(shelves, uid, id, { transcriptRevision: 1n });
+  saveTranscript(collections, uid, id, moment!.summaryRunId, segments);
+  changeMoment(collections, uid, id, { transcriptRevision: 1n });
 }

@@ -8,25 +8,25 @@ import {
   MarkAnnouncementReadResponseSchema,
   type AnnouncementPlatform,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** News of the service; they belong to nobody. */
 export const announcementsOf = (state: State) =>
-  new Shelf(state, 'announcement', AnnouncementSchema);
+  new Collection(state, 'announcement', AnnouncementSchema);
 
 /** What the service tells its users, and who has read it. */
-export const announcements: Family = ({ state }) => {
-  const shelf = announcementsOf(state);
+export const announcements: Controller = ({ state }) => {
+  const collection = announcementsOf(state);
   const readings = state.table<{ uid: number; at: string }>('announcement_reading');
 
   /** The announcements for a platform as the user sees them, the newest first. */
   const seenBy = (uid: number, platform: AnnouncementPlatform) =>
-    shelf
+    collection
       .of(0)
       .filter(({ targetPlatforms }) => !platform || targetPlatforms.includes(platform))
       .reverse()
@@ -42,9 +42,9 @@ export const announcements: Family = ({ state }) => {
   const markRead = (uid: number, id: string) =>
     readings.put(`${uid} ${id}`, { uid, at: new Date().toISOString() });
 
-  function list(asked: Asked) {
-    const { platform, unreadOnly, page: wanted } = read(ListAnnouncementsRequestSchema, asked);
-    const all = seenBy(asked.uid, platform);
+  function list(call: ApiRequest) {
+    const { platform, unreadOnly, page: wanted } = read(ListAnnouncementsRequestSchema, call);
+    const all = seenBy(call.uid, platform);
     const chosen = unreadOnly ? all.filter((each) => !each.read) : all;
     const { page, pageInfo } = cursorPage(chosen, wanted, 20);
     return reply(ListAnnouncementsResponseSchema, {
@@ -54,20 +54,20 @@ export const announcements: Family = ({ state }) => {
     });
   }
 
-  function readOne(asked: Asked) {
-    const { platform } = read(MarkAnnouncementReadRequestSchema, asked);
-    shelf.get(0, asked.params.id!);
-    markRead(asked.uid, asked.params.id!);
-    const all = seenBy(asked.uid, platform);
-    const announcement = all.find((each) => each.announcement.announcementId === asked.params.id);
+  function readOne(call: ApiRequest) {
+    const { platform } = read(MarkAnnouncementReadRequestSchema, call);
+    collection.get(0, call.params.id!);
+    markRead(call.uid, call.params.id!);
+    const all = seenBy(call.uid, platform);
+    const announcement = all.find((each) => each.announcement.announcementId === call.params.id);
     const counted = { announcement, unreadCount: unreadCount(all) };
     return reply(MarkAnnouncementReadResponseSchema, counted);
   }
 
-  function readAll(asked: Asked) {
-    const { platform } = read(MarkAllAnnouncementsReadRequestSchema, asked);
-    const unread = seenBy(asked.uid, platform).filter((each) => !each.read);
-    for (const { announcement } of unread) markRead(asked.uid, announcement.announcementId);
+  function readAll(call: ApiRequest) {
+    const { platform } = read(MarkAllAnnouncementsReadRequestSchema, call);
+    const unread = seenBy(call.uid, platform).filter((each) => !each.read);
+    for (const { announcement } of unread) markRead(call.uid, announcement.announcementId);
     return reply(MarkAllAnnouncementsReadResponseSchema, { markedCount: BigInt(unread.length) });
   }
 

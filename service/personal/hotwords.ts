@@ -9,16 +9,16 @@ import {
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 
-export const hotwordsOf = (state: State) => new Shelf(state, 'user_hotword', HotwordSchema);
+export const hotwordsOf = (state: State) => new Collection(state, 'user_hotword', HotwordSchema);
 
 /** Files a new word; one that names a person goes with that person's name. */
 export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
@@ -28,36 +28,36 @@ export function addHotword(state: State, uid: number, phrase: string, linkedRela
 }
 
 /** Words of the user's own that speech recognition should know. */
-export const hotwords: Family = ({ state }) => {
-  const shelf = hotwordsOf(state);
+export const hotwords: Controller = ({ state }) => {
+  const collection = hotwordsOf(state);
 
-  function list(asked: Asked) {
-    const { page: wanted } = read(ListHotwordsRequestSchema, asked);
-    const { page, pageInfo } = cursorPage(shelf.of(asked.uid), wanted);
+  function list(call: ApiRequest) {
+    const { page: wanted } = read(ListHotwordsRequestSchema, call);
+    const { page, pageInfo } = cursorPage(collection.of(call.uid), wanted);
     return reply(ListHotwordsResponseSchema, { hotwords: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const { phrase } = read(CreateHotwordRequestSchema, asked);
-    return reply(HotwordResponseSchema, { hotword: addHotword(state, asked.uid, phrase) });
+  function add(call: ApiRequest) {
+    const { phrase } = read(CreateHotwordRequestSchema, call);
+    return reply(HotwordResponseSchema, { hotword: addHotword(state, call.uid, phrase) });
   }
 
-  function change(asked: Asked) {
-    const { phrase, expectedEtag } = read(UpdateHotwordRequestSchema, asked);
-    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    const hotword = shelf.put(asked.uid, current.hotwordId, withChanges(current, { phrase }));
+  function change(call: ApiRequest) {
+    const { phrase, expectedEtag } = read(UpdateHotwordRequestSchema, call);
+    const current = getUnchanged(collection, call, expectedEtag, staleCode);
+    const hotword = collection.put(call.uid, current.hotwordId, withChanges(current, { phrase }));
     return reply(HotwordResponseSchema, { hotword });
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteHotwordRequestSchema, asked);
-    const { hotwordId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    shelf.delete(asked.uid, hotwordId);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteHotwordRequestSchema, call);
+    const { hotwordId } = getUnchanged(collection, call, expectedEtag, staleCode);
+    collection.delete(call.uid, hotwordId);
     return { body: {} };
   }
 
-  const get = ({ uid, params }: Asked) =>
-    reply(HotwordResponseSchema, { hotword: shelf.get(uid, params.id!) });
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(HotwordResponseSchema, { hotword: collection.get(uid, params.id!) });
 
   return {
     calls: [

@@ -7,25 +7,27 @@ import {
   RegisterPushDeviceRequestSchema,
   UpdatePushPreferencesRequestSchema,
 } from '#schema/vorlane/operations/v1/push_device_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
-export const pushDevicesOf = (state: State) => new Shelf(state, 'push_device', PushDeviceSchema);
+export const pushDevicesOf = (state: State) =>
+  new Collection(state, 'push_device', PushDeviceSchema);
 
 /** Phones that want notifications. Nothing here can send them any. */
-export const pushDevices: Family = ({ state }) => {
-  const shelf = pushDevicesOf(state);
+export const pushDevices: Controller = ({ state }) => {
+  const collection = pushDevicesOf(state);
 
-  const list = ({ uid }: Asked) => reply(ListPushDevicesResponseSchema, { devices: shelf.of(uid) });
+  const list = ({ uid }: ApiRequest) =>
+    reply(ListPushDevicesResponseSchema, { devices: collection.of(uid) });
 
-  function register(asked: Asked) {
-    const { deviceToken, $typeName: _, ...wanted } = read(RegisterPushDeviceRequestSchema, asked);
+  function register(call: ApiRequest) {
+    const { deviceToken, $typeName: _, ...wanted } = read(RegisterPushDeviceRequestSchema, call);
     const deviceId = createHash('sha256').update(deviceToken).digest('hex');
     // A phone tells its news to whoever has signed in there last.
-    const former = shelf.ownerOf(deviceId);
-    if (former !== undefined && former !== asked.uid) shelf.delete(former, deviceId);
+    const former = collection.ownerOf(deviceId);
+    if (former !== undefined && former !== call.uid) collection.delete(former, deviceId);
     const now = timestampNow();
     const device = create(PushDeviceSchema, {
       ...wanted,
@@ -33,15 +35,15 @@ export const pushDevices: Family = ({ state }) => {
       announcementEnabled: wanted.announcementEnabled ?? true,
       summaryCompletedEnabled: wanted.summaryCompletedEnabled ?? true,
       routineResultEnabled: wanted.routineResultEnabled ?? true,
-      registeredAt: shelf.find(asked.uid, deviceId)?.registeredAt ?? now,
+      registeredAt: collection.find(call.uid, deviceId)?.registeredAt ?? now,
       updatedAt: now,
     });
-    return reply(PushDeviceSchema, shelf.put(asked.uid, deviceId, device));
+    return reply(PushDeviceSchema, collection.put(call.uid, deviceId, device));
   }
 
-  function change(asked: Asked) {
-    const wanted = read(UpdatePushPreferencesRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
+  function change(call: ApiRequest) {
+    const wanted = read(UpdatePushPreferencesRequestSchema, call);
+    const current = collection.get(call.uid, call.params.id!);
     const device = {
       ...current,
       scheduleReminderEnabled: wanted.scheduleReminderEnabled,
@@ -50,12 +52,12 @@ export const pushDevices: Family = ({ state }) => {
       routineResultEnabled: wanted.routineResultEnabled ?? current.routineResultEnabled,
       updatedAt: timestampNow(),
     };
-    return reply(PushDeviceSchema, shelf.put(asked.uid, current.deviceId, device));
+    return reply(PushDeviceSchema, collection.put(call.uid, current.deviceId, device));
   }
 
-  function remove({ uid, params }: Asked) {
-    shelf.get(uid, params.id!);
-    shelf.delete(uid, params.id!);
+  function remove({ uid, params }: ApiRequest) {
+    collection.get(uid, params.id!);
+    collection.delete(uid, params.id!);
     return { body: {} };
   }
 

@@ -22,12 +22,12 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { staleCode } from '../profile/revision.ts';
 
@@ -48,7 +48,7 @@ export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventR
 }
 
 export const schedulesOf = (state: State) =>
-  new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+  new Collection(state, 'user_schedule', UserScheduleEventSchema);
 
 /** Files a new appointment, one that the user made unless told otherwise. */
 export function addScheduleEvent(
@@ -67,13 +67,13 @@ export function addScheduleEvent(
 }
 
 /** Appointments and their reminders. */
-export const schedules: Family = ({ state }) => {
-  const shelf = schedulesOf(state);
+export const schedules: Controller = ({ state }) => {
+  const collection = schedulesOf(state);
 
-  function list(asked: Asked) {
-    const wanted = read(ListScheduleEventsRequestSchema, asked);
-    const found = shelf
-      .of(asked.uid)
+  function list(call: ApiRequest) {
+    const wanted = read(ListScheduleEventsRequestSchema, call);
+    const found = collection
+      .of(call.uid)
       .filter(({ status, content }) => {
         const start = timeOf(content?.startAt);
         return (
@@ -88,9 +88,9 @@ export const schedules: Family = ({ state }) => {
     return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const request = read(CreateScheduleEventRequestSchema, asked);
-    const event = addScheduleEvent(state, asked.uid, {
+  function add(call: ApiRequest) {
+    const request = read(CreateScheduleEventRequestSchema, call);
+    const event = addScheduleEvent(state, call.uid, {
       content: required(request.content, 'content'),
       reminders: reminders(request.reminders),
       participantRelationIds: request.participantRelationIds,
@@ -98,9 +98,9 @@ export const schedules: Family = ({ state }) => {
     return reply(UserScheduleEventSchema, event);
   }
 
-  function change(asked: Asked) {
-    const request = read(UpdateScheduleEventRequestSchema, asked);
-    const current = getUnchanged(shelf, asked, request.expectedEtag, staleCode);
+  function change(call: ApiRequest) {
+    const request = read(UpdateScheduleEventRequestSchema, call);
+    const current = getUnchanged(collection, call, request.expectedEtag, staleCode);
     const completedAt = current.completedAt ?? timestampNow();
     const event = withChanges(current, {
       content: required(request.content, 'content'),
@@ -109,20 +109,20 @@ export const schedules: Family = ({ state }) => {
       status: request.status,
       completedAt: request.status === ScheduleEventStatus.DONE ? completedAt : undefined,
     });
-    return reply(UserScheduleEventSchema, shelf.put(asked.uid, event.scheduleId, event));
+    return reply(UserScheduleEventSchema, collection.put(call.uid, event.scheduleId, event));
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteScheduleEventRequestSchema, asked);
-    const { scheduleId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    shelf.delete(asked.uid, scheduleId);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteScheduleEventRequestSchema, call);
+    const { scheduleId } = getUnchanged(collection, call, expectedEtag, staleCode);
+    collection.delete(call.uid, scheduleId);
     return { body: {} };
   }
 
-  function upcoming(asked: Asked) {
-    const { through, page: wanted } = read(ListUpcomingRemindersRequestSchema, asked);
-    const found = shelf
-      .of(asked.uid)
+  function upcoming(call: ApiRequest) {
+    const { through, page: wanted } = read(ListUpcomingRemindersRequestSchema, call);
+    const found = collection
+      .of(call.uid)
       .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
       .flatMap(({ scheduleId, content, reminders: all }) =>
         all
@@ -143,12 +143,12 @@ export const schedules: Family = ({ state }) => {
     return reply(ListUpcomingRemindersResponseSchema, { reminders: page, pageInfo });
   }
 
-  function acknowledge(asked: Asked) {
-    const { expectedOccurrenceId } = read(AcknowledgeScheduleReminderRequestSchema, asked);
-    const event = shelf.get(asked.uid, asked.params.id!);
-    const current = event.reminders.find((each) => each.reminderId === asked.params.reminder);
+  function acknowledge(call: ApiRequest) {
+    const { expectedOccurrenceId } = read(AcknowledgeScheduleReminderRequestSchema, call);
+    const event = collection.get(call.uid, call.params.id!);
+    const current = event.reminders.find((each) => each.reminderId === call.params.reminder);
     if (current?.occurrenceId !== expectedOccurrenceId) {
-      throw new Refusal(409, 'SCHEDULE_REMINDER_CHANGED', 'The reminder was changed meanwhile');
+      throw new HttpError(409, 'SCHEDULE_REMINDER_CHANGED', 'The reminder was changed meanwhile');
     }
     const reminder = {
       ...current,
@@ -156,12 +156,12 @@ export const schedules: Family = ({ state }) => {
       acknowledgedAt: timestampNow(),
     };
     const others = event.reminders.map((each) => (each === current ? reminder : each));
-    shelf.put(asked.uid, event.scheduleId, { ...event, reminders: others });
+    collection.put(call.uid, event.scheduleId, { ...event, reminders: others });
     return reply(AcknowledgeScheduleReminderResponseSchema, { reminder });
   }
 
-  const get = ({ uid, params }: Asked) =>
-    reply(UserScheduleEventSchema, shelf.get(uid, params.id!));
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(UserScheduleEventSchema, collection.get(uid, params.id!));
 
   return {
     calls: [

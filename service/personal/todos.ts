@@ -13,11 +13,11 @@ import {
   UserTodoStatus,
   type UserTodo,
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** What has to be done first leads, then what was done last. */
@@ -32,7 +32,7 @@ function mostUrgentFirst(one: UserTodo, other: UserTodo) {
 
 const staleCode = 'USER_TODO_ETAG_MISMATCH';
 
-export const todosOf = (state: State) => new Shelf(state, 'user_todo', UserTodoSchema);
+export const todosOf = (state: State) => new Collection(state, 'user_todo', UserTodoSchema);
 
 /** Files a new todo, one that the user wrote unless told otherwise. */
 export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
@@ -47,41 +47,41 @@ export function addTodo(state: State, uid: number, about: MessageInitShape<typeo
 }
 
 /** What the user wants to get done. */
-export const todos: Family = ({ state }) => {
-  const shelf = todosOf(state);
+export const todos: Controller = ({ state }) => {
+  const collection = todosOf(state);
 
-  function list(asked: Asked) {
-    const { status, origin, page: wanted } = read(ListUserTodosRequestSchema, asked);
-    const found = shelf
-      .of(asked.uid)
+  function list(call: ApiRequest) {
+    const { status, origin, page: wanted } = read(ListUserTodosRequestSchema, call);
+    const found = collection
+      .of(call.uid)
       .filter((todo) => (!status || todo.status === status) && (!origin || todo.origin === origin))
       .sort(mostUrgentFirst);
     const { page, pageInfo } = cursorPage(found, wanted, 20);
     return reply(ListUserTodosResponseSchema, { todos: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const { content, status } = read(CreateUserTodoRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const { content, status } = read(CreateUserTodoRequestSchema, call);
     const about = { content: required(content, 'content'), status };
-    return reply(UserTodoSchema, addTodo(state, asked.uid, about));
+    return reply(UserTodoSchema, addTodo(state, call.uid, about));
   }
 
-  function change(asked: Asked) {
-    const { content, status, expectedEtag } = read(UpdateUserTodoRequestSchema, asked);
-    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+  function change(call: ApiRequest) {
+    const { content, status, expectedEtag } = read(UpdateUserTodoRequestSchema, call);
+    const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const completedAt = current.completedAt ?? timestampNow();
     const todo = withChanges(current, {
       content: required(content, 'content'),
       status,
       completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,
     });
-    return reply(UserTodoSchema, shelf.put(asked.uid, todo.todoId, todo));
+    return reply(UserTodoSchema, collection.put(call.uid, todo.todoId, todo));
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteUserTodoRequestSchema, asked);
-    const { todoId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    shelf.delete(asked.uid, todoId);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteUserTodoRequestSchema, call);
+    const { todoId } = getUnchanged(collection, call, expectedEtag, staleCode);
+    collection.delete(call.uid, todoId);
     return { body: {} };
   }
 
@@ -93,7 +93,7 @@ export const todos: Family = ({ state }) => {
         'GET',
         '/todos/{id}',
         'user',
-        ({ uid, params }) => reply(UserTodoSchema, shelf.get(uid, params.id!)),
+        ({ uid, params }) => reply(UserTodoSchema, collection.get(uid, params.id!)),
       ],
       ['PUT', '/todos/{id}', 'user', change],
       ['DELETE', '/todos/{id}', 'user', remove],

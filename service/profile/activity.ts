@@ -9,10 +9,10 @@ import {
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../ground/days.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { todosOf } from '../personal/todos.ts';
-import { calendar } from './calendar.ts';
+import { dayFormatter } from './calendar.ts';
 import { goalsOf } from './goals.ts';
 import { opinionsIn } from './profile.ts';
 import { linesOfTime } from './said.ts';
@@ -39,15 +39,15 @@ const figures = (day: string, moments: { durationSec: number }[]) => ({
 });
 
 /** What the user did on each day. */
-export const activity: Family = ({ state, shelves }) => {
-  const momentsOf = (uid: number) => shelves.moments.of(uid).map(({ moment }) => moment!);
+export const activity: Controller = ({ state, collections }) => {
+  const momentsOf = (uid: number) => collections.moments.of(uid).map(({ moment }) => moment!);
 
-  async function heatmap(asked: Asked) {
-    await shelves.moments.prepare(asked.uid);
-    const { timeZone, startDay, endDay } = read(GetActivityHeatmapRequestSchema, asked);
-    const dayOf = calendar(timeZone);
+  async function heatmap(call: ApiRequest) {
+    await collections.moments.prepare(call.uid);
+    const { timeZone, startDay, endDay } = read(GetActivityHeatmapRequestSchema, call);
+    const dayOf = dayFormatter(timeZone);
     const byDay = new Map<string, { durationSec: number }[]>();
-    for (const moment of momentsOf(asked.uid)) {
+    for (const moment of momentsOf(call.uid)) {
       if (!moment.occurredAt) continue;
       const day = dayOf(timestampMs(moment.occurredAt));
       byDay.set(day, [...(byDay.get(day) ?? []), moment]);
@@ -66,12 +66,12 @@ export const activity: Family = ({ state, shelves }) => {
     });
   }
 
-  async function oneDay(asked: Asked) {
-    const { uid } = asked;
-    await Promise.all([shelves.moments.prepare(uid), threadsOf(state).prepare(uid)]);
-    const day = asked.params.day!;
-    const dayOf = calendar(read(GetActivityDayRequestSchema, asked).timeZone);
-    const lines = await linesOfTime(shelves, uid, day, dayOf);
+  async function oneDay(call: ApiRequest) {
+    const { uid } = call;
+    await Promise.all([collections.moments.prepare(uid), threadsOf(state).prepare(uid)]);
+    const day = call.params.day!;
+    const dayOf = dayFormatter(read(GetActivityDayRequestSchema, call).timeZone);
+    const lines = await linesOfTime(collections, uid, day, dayOf);
     const isThen = (time?: Timestamp) => time !== undefined && dayOf(timestampMs(time)) === day;
     const moments = momentsOf(uid).filter(({ occurredAt }) => isThen(occurredAt));
     return reply(GetActivityDayResponseSchema, {
@@ -82,7 +82,7 @@ export const activity: Family = ({ state, shelves }) => {
         type,
         occurredAt,
         durationSeconds: durationSec,
-        documentId: shelves.runs.find(uid, summaryRunId)?.documentId,
+        documentId: collections.runs.find(uid, summaryRunId)?.documentId,
       })),
       chats: threadsOf(state)
         .of(uid)

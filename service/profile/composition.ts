@@ -4,10 +4,10 @@ import {
   GetConversationCompositionResponseSchema,
 } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { takeTurns } from '../ground/patience.ts';
-import { calendar } from './calendar.ts';
+import { yieldRegularly } from '../ground/patience.ts';
+import { dayFormatter } from './calendar.ts';
 import { type Line, linesOfTime, spokenMs, countConversations } from './said.ts';
 
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
@@ -34,7 +34,7 @@ const functionOf = (text: string): ConversationFunction =>
 async function sharesOf(lines: readonly Line[]) {
   const total = spokenMs(lines);
   const spentOn = new Map<ConversationFunction, number>();
-  const nextTurn = takeTurns();
+  const nextTurn = yieldRegularly();
   for (const { text, durationMs } of lines) {
     const name = functionOf(text);
     spentOn.set(name, (spentOn.get(name) ?? 0) + durationMs);
@@ -49,10 +49,10 @@ async function sharesOf(lines: readonly Line[]) {
 }
 
 /** What the conversations of a month were for. */
-export const composition: Family = ({ shelves }) => {
-  async function get(asked: Asked) {
-    const { month, timeZone } = read(GetConversationCompositionRequestSchema, asked);
-    const all = await linesOfTime(shelves, asked.uid, month, calendar(timeZone));
+export const composition: Controller = ({ collections }) => {
+  async function get(call: ApiRequest) {
+    const { month, timeZone } = read(GetConversationCompositionRequestSchema, call);
+    const all = await linesOfTime(collections, call.uid, month, dayFormatter(timeZone));
     const lines = all.filter(({ durationMs }) => durationMs > 0);
     return reply(GetConversationCompositionResponseSchema, {
       composition:

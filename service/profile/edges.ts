@@ -12,17 +12,17 @@ import {
   UpdateProfileRelationEdgeRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, getUnchanged, nextEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
 const edgesOf = (state: State) =>
-  new Shelf(state, 'profile_relation_edge', ProfileRelationEdgeSchema);
+  new Collection(state, 'profile_relation_edge', ProfileRelationEdgeSchema);
 
 /** Files how two people around the user know each other. */
 export function addEdge(
@@ -45,8 +45,9 @@ const isEnd = ({ fromRelationId, to }: ProfileRelationEdge, id: string) =>
 
 /** Takes away how a person knows others. */
 export function forgetPerson(state: State, uid: number, { relationId }: ProfileRelation): void {
-  const shelf = edgesOf(state);
-  for (const edge of shelf.of(uid)) if (isEnd(edge, relationId)) shelf.delete(uid, edge.edgeId);
+  const collection = edgesOf(state);
+  for (const edge of collection.of(uid))
+    if (isEnd(edge, relationId)) collection.delete(uid, edge.edgeId);
 }
 
 /** Lets one person know whom several knew before. */
@@ -56,61 +57,61 @@ export function joinPeople(
   target: ProfileRelation,
   sources: ProfileRelation[],
 ): void {
-  const shelf = edgesOf(state);
+  const collection = edgesOf(state);
   const joined = new Set(sources.map(({ relationId }) => relationId));
   const idAfter = (id: string) => (joined.has(id) ? target.relationId : id);
-  for (const edge of shelf.of(uid)) {
+  for (const edge of collection.of(uid)) {
     if (!sources.some(({ relationId }) => isEnd(edge, relationId))) continue;
     const fromRelationId = idAfter(edge.fromRelationId);
     const to =
       edge.to.case === 'toRelationId' ? { ...edge.to, value: idAfter(edge.to.value) } : edge.to;
-    if (to.value === fromRelationId) shelf.delete(uid, edge.edgeId);
-    else shelf.put(uid, edge.edgeId, { ...edge, fromRelationId, to, etag: nextEtag(edge) });
+    if (to.value === fromRelationId) collection.delete(uid, edge.edgeId);
+    else collection.put(uid, edge.edgeId, { ...edge, fromRelationId, to, etag: nextEtag(edge) });
   }
 }
 
 /** How the people around a user know each other. */
-export const edges: Family = ({ state }) => {
-  const shelf = edgesOf(state);
+export const edges: Controller = ({ state }) => {
+  const collection = edgesOf(state);
   const ends = ({ fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>) => {
     if (to.value && to.value !== fromRelationId) return { fromRelationId, to };
-    throw new Refusal(400, 'PROFILE_RELATION_EDGE_INVALID', 'The tie needs two people');
+    throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'The tie needs two people');
   };
 
-  function list(asked: Asked) {
-    const { relationId, page: wanted } = read(ListProfileRelationEdgesRequestSchema, asked);
-    const found = shelf.of(asked.uid).filter((edge) => !relationId || isEnd(edge, relationId));
+  function list(call: ApiRequest) {
+    const { relationId, page: wanted } = read(ListProfileRelationEdgesRequestSchema, call);
+    const found = collection.of(call.uid).filter((edge) => !relationId || isEnd(edge, relationId));
     const { page, pageInfo } = cursorPage(found, wanted);
     return reply(ListProfileRelationEdgesResponseSchema, { edges: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const request = read(CreateProfileRelationEdgeRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const request = read(CreateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description } = request;
     const about = { ...ends(request), roles, reciprocalRoles, description };
-    return reply(ProfileRelationEdgeSchema, addEdge(state, asked.uid, about));
+    return reply(ProfileRelationEdgeSchema, addEdge(state, call.uid, about));
   }
 
-  function change(asked: Asked) {
-    const request = read(UpdateProfileRelationEdgeRequestSchema, asked);
+  function change(call: ApiRequest) {
+    const request = read(UpdateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description, expectedEtag } = request;
-    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { ...ends(request), roles, reciprocalRoles, description };
     const edge = withChanges(current, about);
-    touchProfile(state, asked.uid);
-    return reply(ProfileRelationEdgeSchema, shelf.put(asked.uid, edge.edgeId, edge));
+    touchProfile(state, call.uid);
+    return reply(ProfileRelationEdgeSchema, collection.put(call.uid, edge.edgeId, edge));
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteProfileRelationEdgeRequestSchema, asked);
-    const { edgeId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    shelf.delete(asked.uid, edgeId);
-    touchProfile(state, asked.uid);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteProfileRelationEdgeRequestSchema, call);
+    const { edgeId } = getUnchanged(collection, call, expectedEtag, staleCode);
+    collection.delete(call.uid, edgeId);
+    touchProfile(state, call.uid);
     return { body: {} };
   }
 
-  const get = ({ uid, params }: Asked) =>
-    reply(ProfileRelationEdgeSchema, shelf.get(uid, params.id!));
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(ProfileRelationEdgeSchema, collection.get(uid, params.id!));
 
   return {
     calls: [

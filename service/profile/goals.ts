@@ -12,15 +12,15 @@ import {
   UpdateProfileGoalRequestSchema,
 } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
-export const goalsOf = (state: State) => new Shelf(state, 'profile_goal', ProfileGoalSchema);
+export const goalsOf = (state: State) => new Collection(state, 'profile_goal', ProfileGoalSchema);
 
 /** Files a new goal, of the user's own unless told otherwise. */
 export function addGoal(
@@ -57,24 +57,24 @@ function written({ updateMask, ...request }: UpdateProfileGoalRequest) {
 }
 
 /** What the user wants to reach. */
-export const goals: Family = ({ state }) => {
-  const shelf = goalsOf(state);
+export const goals: Controller = ({ state }) => {
+  const collection = goalsOf(state);
 
-  function list(asked: Asked) {
-    const { status, origin, page: wanted } = read(ListProfileGoalsRequestSchema, asked);
-    const found = shelf
-      .of(asked.uid)
+  function list(call: ApiRequest) {
+    const { status, origin, page: wanted } = read(ListProfileGoalsRequestSchema, call);
+    const found = collection
+      .of(call.uid)
       .filter((goal) => (!status || goal.status === status) && (!origin || goal.origin === origin));
     const { page, pageInfo } = cursorPage(found, wanted, 100);
     return reply(ListProfileGoalsResponseSchema, { goals: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const { content, idempotency: _, ...about } = read(CreateProfileGoalRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const { content, idempotency: _, ...about } = read(CreateProfileGoalRequestSchema, call);
     const { status, progressCurrent, progressTarget, progressUnit, dueAt } = about;
     return reply(
       ProfileGoalSchema,
-      addGoal(state, asked.uid, {
+      addGoal(state, call.uid, {
         content: required(content, 'content'),
         status: status || ProfileGoalStatus.ACTIVE,
         progressCurrent,
@@ -85,23 +85,24 @@ export const goals: Family = ({ state }) => {
     );
   }
 
-  function change(asked: Asked) {
-    const request = read(UpdateProfileGoalRequestSchema, asked);
-    const current = getUnchanged(shelf, asked, request.expectedEtag, staleCode);
+  function change(call: ApiRequest) {
+    const request = read(UpdateProfileGoalRequestSchema, call);
+    const current = getUnchanged(collection, call, request.expectedEtag, staleCode);
     const goal = withChanges(current, written(request));
-    touchProfile(state, asked.uid);
-    return reply(ProfileGoalSchema, shelf.put(asked.uid, goal.goalId, goal));
+    touchProfile(state, call.uid);
+    return reply(ProfileGoalSchema, collection.put(call.uid, goal.goalId, goal));
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteProfileGoalRequestSchema, asked);
-    const { goalId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    shelf.delete(asked.uid, goalId);
-    touchProfile(state, asked.uid);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteProfileGoalRequestSchema, call);
+    const { goalId } = getUnchanged(collection, call, expectedEtag, staleCode);
+    collection.delete(call.uid, goalId);
+    touchProfile(state, call.uid);
     return { body: {} };
   }
 
-  const get = ({ uid, params }: Asked) => reply(ProfileGoalSchema, shelf.get(uid, params.id!));
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(ProfileGoalSchema, collection.get(uid, params.id!));
 
   return {
     calls: [

@@ -10,7 +10,7 @@ import {
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { dayMs, inDays } from '../ground/days.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import {
   countConversations,
@@ -98,11 +98,11 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
 }
 
 /** What stands out in the conversations of the last two weeks. */
-export const insights: Family = ({ shelves }) => {
-  async function recent({ uid, headers }: Asked) {
+export const insights: Controller = ({ collections }) => {
+  async function recent({ uid, headers }: ApiRequest) {
     const now = Date.now();
     const texts = textsFor(headers['accept-language']);
-    const lines = await linesSaid(shelves, uid, now - 14 * dayMs, now);
+    const lines = await linesSaid(collections, uid, now - 14 * dayMs, now);
     const dates = { generatedAt: timestampNow(), expiresAt: inDays(7) };
     const found = [...rhythm(lines, now, texts), ...(await recurring(lines, texts))].sort(
       (one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt),

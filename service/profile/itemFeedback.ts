@@ -7,7 +7,7 @@ import {
   ProfileFeedbackStatus,
   ThoughtCorrectionSchema,
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import type { State } from '../ground/state.ts';
 import { profileRevision, touchProfile } from './revision.ts';
@@ -37,10 +37,10 @@ export const correct = <Key extends string, Item extends Record<Key, string>>(
   });
 
 /** What the user thinks of what the service learned. */
-export const itemFeedback: Family = ({ state }) => {
-  function apply(asked: Asked) {
-    const { uid } = asked;
-    const { items } = read(ApplyProfileFeedbackRequestSchema, asked);
+export const itemFeedback: Controller = ({ state }) => {
+  function apply(call: ApiRequest) {
+    const { uid } = call;
+    const { items } = read(ApplyProfileFeedbackRequestSchema, call);
     for (const { itemId, action, correction } of items) {
       const words =
         correction.value && (toJson(typeOf[correction.case], correction.value) as Verdict['words']);

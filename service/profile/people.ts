@@ -13,34 +13,34 @@ import {
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { asNew, expectEtag, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
 /** Lets speech recognition know the names of a person, and no longer those that the person had before. */
-function listenForNames(
+function syncNameHotwords(
   state: State,
   uid: number,
   { relationId, personName, aliases }: ProfileRelation,
 ): void {
-  const shelf = hotwordsOf(state);
+  const collection = hotwordsOf(state);
   const names = new Set([personName, ...aliases]);
-  for (const { hotwordId, phrase, linkedRelationId } of shelf.of(uid)) {
-    if (linkedRelationId === relationId && !names.has(phrase)) shelf.delete(uid, hotwordId);
+  for (const { hotwordId, phrase, linkedRelationId } of collection.of(uid)) {
+    if (linkedRelationId === relationId && !names.has(phrase)) collection.delete(uid, hotwordId);
     names.delete(phrase);
   }
   for (const phrase of names) addHotword(state, uid, phrase, relationId);
 }
 
 export const relationsOf = (state: State) =>
-  new Shelf(state, 'profile_relation', ProfileRelationSchema);
+  new Collection(state, 'profile_relation', ProfileRelationSchema);
 
 /** Files a person around the user, one whom the user named unless told otherwise. */
 export function addRelation(
@@ -60,63 +60,65 @@ export function addRelation(
 
 function requireName(name: string) {
   if (name.trim()) return name.trim();
-  throw new Refusal(400, 'PROFILE_RELATION_NAME_REQUIRED', 'The person has no name');
+  throw new HttpError(400, 'PROFILE_RELATION_NAME_REQUIRED', 'The person has no name');
 }
 
 /** The people around a user. */
-export const people: Family = ({ state }) => {
-  const shelf = relationsOf(state);
+export const people: Controller = ({ state }) => {
+  const collection = relationsOf(state);
 
-  function save(uid: number, current: ReturnType<typeof shelf.get>, changes: object) {
+  function save(uid: number, current: ReturnType<typeof collection.get>, changes: object) {
     touchProfile(state, uid);
-    return shelf.put(uid, current.relationId, withChanges(current, changes));
+    return collection.put(uid, current.relationId, withChanges(current, changes));
   }
 
-  function list(asked: Asked) {
-    const { origin, page: wanted } = read(ListProfileRelationsRequestSchema, asked);
-    const found = shelf.of(asked.uid).filter((relation) => !origin || relation.origin === origin);
+  function list(call: ApiRequest) {
+    const { origin, page: wanted } = read(ListProfileRelationsRequestSchema, call);
+    const found = collection
+      .of(call.uid)
+      .filter((relation) => !origin || relation.origin === origin);
     const { page, pageInfo } = cursorPage(found, wanted, 100);
     return reply(ListProfileRelationsResponseSchema, { relations: page, pageInfo });
   }
 
-  function add(asked: Asked) {
-    const request = read(CreateProfileRelationRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const request = read(CreateProfileRelationRequestSchema, call);
     const { personName, roles, reciprocalRoles, aliases, description } = request;
     const about = { roles, reciprocalRoles, aliases, description };
     const named = { ...about, personName: requireName(personName) };
-    const relation = addRelation(state, asked.uid, named);
-    if (request.syncHotwords) listenForNames(state, asked.uid, relation);
+    const relation = addRelation(state, call.uid, named);
+    if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }
 
-  function change(asked: Asked) {
-    const request = read(UpdateProfileRelationRequestSchema, asked);
+  function change(call: ApiRequest) {
+    const request = read(UpdateProfileRelationRequestSchema, call);
     const { personName, roles, reciprocalRoles, aliases, description, expectedEtag } = request;
-    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
-    const relation = save(asked.uid, current, { ...about, personName: requireName(personName) });
-    if (request.syncHotwords) listenForNames(state, asked.uid, relation);
+    const relation = save(call.uid, current, { ...about, personName: requireName(personName) });
+    if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }
 
-  function remove(asked: Asked) {
-    const { expectedEtag } = read(DeleteProfileRelationRequestSchema, asked);
-    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
-    forgetPerson(state, asked.uid, current);
-    shelf.delete(asked.uid, current.relationId);
-    touchProfile(state, asked.uid);
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteProfileRelationRequestSchema, call);
+    const current = getUnchanged(collection, call, expectedEtag, staleCode);
+    forgetPerson(state, call.uid, current);
+    collection.delete(call.uid, current.relationId);
+    touchProfile(state, call.uid);
     return { body: {} };
   }
 
   /** Without a name of the merged person, the target keeps all that is said of it and learns the other names. */
-  function merge(asked: Asked) {
-    const { uid } = asked;
-    const request = read(MergeProfileRelationsRequestSchema, asked);
-    const target = shelf.get(uid, request.targetRelationId);
+  function merge(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(MergeProfileRelationsRequestSchema, call);
+    const target = collection.get(uid, request.targetRelationId);
     expectEtag(target, request.expectedEtag, staleCode);
     const sources = request.sourceRelationIds
       .filter((id) => id !== target.relationId)
-      .map((id) => shelf.get(uid, id));
+      .map((id) => collection.get(uid, id));
     const { personName, roles, reciprocalRoles, aliases, description } = request;
     const names = sources.flatMap((source) => [source.personName, ...source.aliases]);
     const about = personName
@@ -125,14 +127,15 @@ export const people: Family = ({ state }) => {
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
     joinPeople(state, uid, target, sources);
     const relation = save(uid, target, { ...about, evidence });
-    for (const { relationId } of sources) shelf.delete(uid, relationId);
+    for (const { relationId } of sources) collection.delete(uid, relationId);
     return reply(MergeProfileRelationsResponseSchema, {
       relation,
       mergedRelationIds: sources.map(({ relationId }) => relationId),
     });
   }
 
-  const get = ({ uid, params }: Asked) => reply(ProfileRelationSchema, shelf.get(uid, params.id!));
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(ProfileRelationSchema, collection.get(uid, params.id!));
 
   return {
     calls: [

@@ -12,11 +12,11 @@ import {
   SubmitProfilePersonalityAssessmentRequestSchema,
   SubmitProfilePersonalityAssessmentResponseSchema,
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { addGoal } from './goals.ts';
@@ -115,12 +115,12 @@ function requireAnswers(values: number[]) {
   const isComplete =
     values.length === 5 && values.every((value) => minValue <= value && value <= maxValue);
   if (isComplete) return values;
-  throw new Refusal(400, 'INVALID_ARGUMENT', 'Five answers on the scale are needed');
+  throw new HttpError(400, 'INVALID_ARGUMENT', 'Five answers on the scale are needed');
 }
 
 /** The questions whose answers give the user a persona, and the persona itself. */
-export const persona: Family = ({ state }) => {
-  function get({ uid, headers }: Asked) {
+export const persona: Controller = ({ state }) => {
+  function get({ uid, headers }: ApiRequest) {
     const texts = textsFor(headers['accept-language']);
     const answers = answersOf(state).get(uid);
     const about = answers && {
@@ -157,33 +157,37 @@ export const persona: Family = ({ state }) => {
     });
   }
 
-  function answer(asked: Asked) {
-    const { answer: given } = read(SubmitProfileOnboardingAnswerRequestSchema, asked);
-    const { values, goals } = answersOf(state).get(asked.uid) ?? {};
+  function answer(call: ApiRequest) {
+    const { answer: given } = read(SubmitProfileOnboardingAnswerRequestSchema, call);
+    const { values, goals } = answersOf(state).get(call.uid) ?? {};
     const current = (!values && 'tendency') || (!goals && 'goals');
     if (given.case !== current)
-      throw new Refusal(409, 'PROFILE_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
+      throw new HttpError(409, 'PROFILE_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
     if (given.case === 'tendency')
-      answerPersona(state, asked.uid, { values: requireAnswers(given.value.values) });
+      answerPersona(state, call.uid, { values: requireAnswers(given.value.values) });
     else if (given.case === 'goals') {
       const presets = given.value.presets.flatMap(
         (preset) => enumWord(ProfileOnboardingGoalPreset, preset) ?? [],
       );
       const custom = given.value.customGoal.trim();
       if (presets.length === 0 && !custom)
-        throw new Refusal(400, 'INVALID_ARGUMENT', 'At least one goal is needed');
-      answerPersona(state, asked.uid, { goals: { presets, custom } });
-      const { goalOptions } = textsFor(asked.headers['accept-language']);
+        throw new HttpError(400, 'INVALID_ARGUMENT', 'At least one goal is needed');
+      answerPersona(state, call.uid, { goals: { presets, custom } });
+      const { goalOptions } = textsFor(call.headers['accept-language']);
       for (const title of [...presets.map((preset) => goalOptions[preset]), custom])
-        if (title) addGoal(state, asked.uid, { content: { title } });
+        if (title) addGoal(state, call.uid, { content: { title } });
     }
-    return get(asked);
+    return get(call);
   }
 
-  function assessmentOf({ uid, headers }: Asked) {
+  function assessmentOf({ uid, headers }: ApiRequest) {
     const answers = answersOf(state).get(uid);
     if (!answers?.values || !answers.goals)
-      throw new Refusal(409, 'PROFILE_PERSONALITY_ASSESSMENT_NOT_READY', 'There is no persona yet');
+      throw new HttpError(
+        409,
+        'PROFILE_PERSONALITY_ASSESSMENT_NOT_READY',
+        'There is no persona yet',
+      );
     const texts = textsFor(headers['accept-language']);
     return {
       questions: questionsIn(texts),
@@ -195,17 +199,17 @@ export const persona: Family = ({ state }) => {
     };
   }
 
-  function submit(asked: Asked) {
-    const request = read(SubmitProfilePersonalityAssessmentRequestSchema, asked);
-    const { revision } = assessmentOf(asked);
+  function submit(call: ApiRequest) {
+    const request = read(SubmitProfilePersonalityAssessmentRequestSchema, call);
+    const { revision } = assessmentOf(call);
     const isCurrent =
       request.expectedRevision === revision &&
       request.expectedQuestionnaireVersion === questionnaireVersion;
     if (!isCurrent)
-      throw new Refusal(409, 'PROFILE_PERSONALITY_ASSESSMENT_CONFLICT', 'It changed meanwhile');
-    answerPersona(state, asked.uid, { values: requireAnswers(request.tendency?.values ?? []) });
+      throw new HttpError(409, 'PROFILE_PERSONALITY_ASSESSMENT_CONFLICT', 'It changed meanwhile');
+    answerPersona(state, call.uid, { values: requireAnswers(request.tendency?.values ?? []) });
     return reply(SubmitProfilePersonalityAssessmentResponseSchema, {
-      assessment: assessmentOf(asked),
+      assessment: assessmentOf(call),
       idempotency: {},
     });
   }
@@ -218,7 +222,7 @@ export const persona: Family = ({ state }) => {
         'GET',
         '/profile/personality-assessment',
         'user',
-        (asked) => reply(ProfilePersonalityAssessmentSchema, assessmentOf(asked)),
+        (call) => reply(ProfilePersonalityAssessmentSchema, assessmentOf(call)),
       ],
       ['POST', '/profile/personality-assessment:submit', 'user', submit],
     ],

@@ -30,7 +30,7 @@ export const personaOf = (values: number[]) =>
     (values[index] ?? answerScale.defaultValue) <= answerScale.defaultValue ? left : right,
   );
 
-export const animalOf = ([energy, , ground, order]: Leaning[]) =>
-  animals[`${energy}${ground}${order}`]!;
+export const animalOf = ([energy, , context, order]: Leaning[]) =>
+  animals[`${energy}${context}${order}`]!;
 
 export const bentOf = ([, notice, , , pace]: Leaning[]) => `${notice}${pace}` as Bent;

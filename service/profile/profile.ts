@@ -15,7 +15,7 @@ import {
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../ground/days.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';
@@ -51,7 +51,7 @@ export const opinionsIn = (lines: Line[]): Line[] =>
 const settings = { visibility: ProfileVisibility.PRIVATE };
 
 /** What the service has learned of the user: what was said, counted and quoted. */
-export const profile: Family = ({ state, shelves }) => {
+export const profile: Controller = ({ state, collections }) => {
   function thoughtsIn(lines: Line[], language?: string) {
     const nameOf = topicNames(language);
     return opinionsIn(lines)
@@ -118,8 +118,8 @@ export const profile: Family = ({ state, shelves }) => {
   async function attentionOf(uid: number, language?: string) {
     const now = Date.now();
     const began = now - attentionDays * dayMs;
-    const lines = await linesSaid(shelves, uid, began, now);
-    const earlier = await linesSaid(shelves, uid, began - attentionDays * dayMs, began);
+    const lines = await linesSaid(collections, uid, began, now);
+    const earlier = await linesSaid(collections, uid, began - attentionDays * dayMs, began);
     const topics = await attentionTo(lines, earlier, language);
     if (topics.length === 0) return undefined;
     return {
@@ -136,17 +136,17 @@ export const profile: Family = ({ state, shelves }) => {
       .of(uid)
       .flatMap(({ messages }) => messages)
       .filter(({ createdAt }) => timestampMs(createdAt!) < Date.now() - learningMs);
-    const moments = shelves.moments.ids(uid).length;
+    const moments = collections.moments.ids(uid).length;
     return [learned.length, moments, profileRevision(state, uid)].join('.');
   }
 
-  async function get({ uid, headers }: Asked) {
+  async function get({ uid, headers }: ApiRequest) {
     await threadsOf(state).prepare(uid);
     // Before all that follows: what changes meanwhile is news to whoever asks again.
     const profileEtag = etagOf(uid);
     const language = headers['accept-language'];
     const recentAttention = await attentionOf(uid, language);
-    const lines = await linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
+    const lines = await linesSaid(collections, uid, Date.now() - thoughtDays * dayMs);
     const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
     const topics = [...new Set(timeline.map(({ topic }) => topic))];
     // The account may have been deleted meanwhile.

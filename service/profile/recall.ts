@@ -6,9 +6,9 @@ import {
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
 import { dayMs } from '../ground/days.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { calendar } from './calendar.ts';
+import { dayFormatter } from './calendar.ts';
 import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
 import { textsFor } from './texts/profileTexts.ts';
 
@@ -25,17 +25,17 @@ function monthsBefore(day: string, months: number): number {
 }
 
 /** What a day of today's brings to mind: a conversation of about a year before, and one of about a month before. */
-export const recall: Family = ({ shelves }) => {
-  async function get(asked: Asked) {
-    const { day, timeZone } = read(GetTemporalRecallRequestSchema, asked);
-    const dayOf = calendar(timeZone);
-    const { sinceThen } = textsFor(asked.headers['accept-language']);
+export const recall: Controller = ({ collections }) => {
+  async function get(call: ApiRequest) {
+    const { day, timeZone } = read(GetTemporalRecallRequestSchema, call);
+    const dayOf = dayFormatter(timeZone);
+    const { sinceThen } = textsFor(call.headers['accept-language']);
 
     /** What the user said about then: rather with its sound, closest to that day, and at length. */
     async function lineNear(months: number): Promise<Line | undefined> {
       const wanted = monthsBefore(day, months);
       const [from, until] = [wanted - nearDays * dayMs, wanted + nearDays * dayMs + 1];
-      const near = await linesSaid(shelves, asked.uid, from, until);
+      const near = await linesSaid(collections, call.uid, from, until);
       return near
         .filter(({ isUser }) => isUser)
         .sort(
@@ -60,7 +60,7 @@ export const recall: Family = ({ shelves }) => {
             scope: index === 0 ? first : later,
             occurredOn: dayOf(line.at),
             headline: line.text,
-            comparison: sinceThen(await countSince(shelves, asked.uid, line.at)),
+            comparison: sinceThen(await countSince(collections, call.uid, line.at)),
             playback: playbackOf(line),
             evidence: [evidenceOf(line)],
           },

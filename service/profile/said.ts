@@ -3,8 +3,8 @@ import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { dayMs } from '../ground/days.ts';
-import { takeTurns } from '../ground/patience.ts';
-import type { Shelves } from '../shelves.ts';
+import { yieldRegularly } from '../ground/patience.ts';
+import type { Collections } from '../shelves.ts';
 
 /** Something that was said in a conversation of the user's. */
 export interface Line {
@@ -19,12 +19,12 @@ export interface Line {
 }
 
 /** The user's conversations from one time to another, with their times, the newest first. Others have their turns. */
-async function* conversations(shelves: Shelves, uid: number, from: number, until: number) {
+async function* conversations(collections: Collections, uid: number, from: number, until: number) {
   if (!(from < until)) return;
-  const nextTurn = takeTurns();
-  for (const id of shelves.moments.latest(uid, 'moment.occurredAt', from, until)) {
+  const nextTurn = yieldRegularly();
+  for (const id of collections.moments.latest(uid, 'moment.occurredAt', from, until)) {
     // It may have been deleted meanwhile.
-    const { moment, sources = [] } = shelves.moments.find(uid, id) ?? {};
+    const { moment, sources = [] } = collections.moments.find(uid, id) ?? {};
     const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : NaN;
     if (moment && from <= at && at < until) yield { moment, sources, at };
     await nextTurn();
@@ -32,28 +32,28 @@ async function* conversations(shelves: Shelves, uid: number, from: number, until
 }
 
 /** How many conversations were written down after that time. */
-export async function countSince(shelves: Shelves, uid: number, at: number) {
+export async function countSince(collections: Collections, uid: number, at: number) {
   let count = 0;
-  for await (const { moment } of conversations(shelves, uid, at + 1, Date.now()))
+  for await (const { moment } of conversations(collections, uid, at + 1, Date.now()))
     if (moment.transcriptRevision > 0n) count += 1;
   return count;
 }
 
 /** All that was said in the user's conversations of some time, or in those of them that are meant, the newest first. */
 export async function linesSaid(
-  shelves: Shelves,
+  collections: Collections,
   uid: number,
   from = 0,
   until = Date.now(),
   isMeant = (_at: number) => true,
 ): Promise<Line[]> {
   const lines: Line[] = [];
-  for await (const { moment, sources, at } of conversations(shelves, uid, from, until)) {
+  for await (const { moment, sources, at } of conversations(collections, uid, from, until)) {
     if (!isMeant(at)) continue;
     const { id, title } = moment;
     const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
     const about = { moment: { id, title, assetId }, at };
-    for (const segment of shelves.transcripts.find(uid, id)?.segments ?? [])
+    for (const segment of collections.transcripts.find(uid, id)?.segments ?? [])
       lines.push({
         segmentId: segment.segmentId,
         text: segment.text,
@@ -68,7 +68,7 @@ export async function linesSaid(
 
 /** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */
 export function linesOfTime(
-  shelves: Shelves,
+  collections: Collections,
   uid: number,
   time: string,
   dayOf: (at: number) => string,
@@ -76,7 +76,7 @@ export function linesOfTime(
   const begins = Date.parse(time);
   const longest = (time.length > 'yyyy-mm'.length ? 1 : 31) * dayMs;
   const isThen = (at: number) => at < Date.now() && dayOf(at).startsWith(time);
-  return linesSaid(shelves, uid, begins - dayMs, begins + longest + dayMs, isThen);
+  return linesSaid(collections, uid, begins - dayMs, begins + longest + dayMs, isThen);
 }
 
 export const countConversations = (lines: readonly Line[]) =>

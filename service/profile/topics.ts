@@ -1,7 +1,7 @@
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention_pb.ts';
 import { languageFor } from '../ground/language.ts';
-import { takeTurns } from '../ground/patience.ts';
+import { yieldRegularly } from '../ground/patience.ts';
 import { topicOptions } from '../signin/topicOptions.ts';
 import type { Line } from './said.ts';
 import { allTexts, textsFor } from './texts/profileTexts.ts';
@@ -38,7 +38,7 @@ function knownWordsIn(text: string): string[] {
 
 /** Which words were said, and where; the one said most often first. Others have their turns meanwhile. */
 export async function wordsSaid(lines: readonly Line[]) {
-  const nextTurn = takeTurns();
+  const nextTurn = yieldRegularly();
   const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
   for (const line of lines) {
     for (const word of knownWordsIn(line.text)) {

@@ -5,9 +5,9 @@ import {
   type Project,
   ProjectUserSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import type { ApiRequest } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { accountsOf, avatarUrlOf } from '../signin/accounts.ts';
 
@@ -27,7 +27,7 @@ export interface OpenProject {
   role: ProjectRole;
 }
 
-export const projectsOf = (state: State) => new Shelf(state, 'project', ProjectSchema);
+export const projectsOf = (state: State) => new Collection(state, 'project', ProjectSchema);
 
 const membershipsIn = (state: State) => state.table<Membership>('project_members');
 
@@ -55,10 +55,11 @@ export const noteRemoval = (state: State, projectId: string, uid: number) =>
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
 
-export const notFound = () => new Refusal(404, 'PROJECT_NOT_FOUND', 'There is no such project');
+export const projectNotFound = () =>
+  new HttpError(404, 'PROJECT_NOT_FOUND', 'There is no such project');
 
 export const notAllowed = () =>
-  new Refusal(403, 'PROJECT_PERMISSION_DENIED', 'Your role does not allow it');
+  new HttpError(403, 'PROJECT_PERMISSION_DENIED', 'Your role does not allow it');
 
 /** The project, if the user is a member of it. */
 export function findProject(state: State, uid: number, id: string): OpenProject | undefined {
@@ -88,14 +89,14 @@ export function openProject(
   least = ProjectRole.VIEWER,
 ): OpenProject {
   const found = findProject(state, uid, id);
-  if (!found) throw notFound();
+  if (!found) throw projectNotFound();
   // The roles are numbered from the highest down.
   if (found.role > least) throw notAllowed();
   return found;
 }
 
 /** The project that the address names. */
-export const askedProject = (state: State, { uid, params }: Asked, least?: ProjectRole) =>
+export const askedProject = (state: State, { uid, params }: ApiRequest, least?: ProjectRole) =>
   openProject(state, uid, params.id!, least);
 
 /** All projects in which the user has a role, the newest first. */

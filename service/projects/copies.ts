@@ -10,8 +10,8 @@ import {
   type SnapshotFile,
   type SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import type { OpenProject } from './access.ts';
@@ -33,12 +33,12 @@ interface StoredVersion {
 type Change = Pick<SnapshotChange, 'path' | 'baseVersionId' | 'change'>;
 
 const copiesIn = (state: State) =>
-  new Shelf(state, 'project_files', ListSnapshotFilesResponseSchema);
+  new Collection(state, 'project_files', ListSnapshotFilesResponseSchema);
 
 const versionsIn = (state: State) => state.table<StoredVersion>('project_versions');
 
 /** The files of a project in the cloud as they are now. */
-export const copyOf = (state: State, { project, owner }: OpenProject) =>
+export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
   copiesIn(state).find(owner, project.projectId);
 
 const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
@@ -50,7 +50,7 @@ export const contentKey = ({ owner, project }: OpenProject, sha256: string) =>
 export function getVersion(state: State, { project }: OpenProject, versionId: string) {
   const found = versionsIn(state).get(versionId);
   if (found?.projectId === project.projectId) return fromJson(SnapshotFileSchema, found.file);
-  throw new Refusal(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
+  throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
 }
 
 /** Whether the path stays below the project's folder on every member's computer. */
@@ -60,7 +60,7 @@ const isSafePath = (path: string) =>
   path.split(/[/\\]/).every((part) => !['', '.', '..'].includes(part) && !part.includes('\0'));
 
 /** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
-export function changeCopy(
+export function changeSnapshot(
   { state, objects }: Store,
   open: OpenProject,
   changes: readonly Change[],
@@ -68,7 +68,7 @@ export function changeCopy(
 ) {
   const { owner: uid, project } = open;
   const { projectId } = project;
-  const copy = copyOf(state, open);
+  const copy = projectSnapshot(state, open);
   const files = new Map(copy?.files.map((file) => [file.path, file]));
   const written: SnapshotFile[] = [];
   const deletedPaths: string[] = [];
@@ -90,7 +90,7 @@ export function changeCopy(
       deletedPaths.push(path);
       isChanged = true;
     } else if (!content) {
-      throw new Refusal(409, 'PROJECT_CONTENT_MISSING', `The content of ${path} has not arrived`);
+      throw new HttpError(409, 'PROJECT_CONTENT_MISSING', `The content of ${path} has not arrived`);
     } else {
       const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
       const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });
@@ -135,16 +135,16 @@ export async function addProjectFile(
   const sha256 = createHash('sha256').update(bytes).digest('hex');
   await store.objects.put(contentKey(open, sha256), 'text/plain; charset=utf-8', bytes);
   const value = { sha256, sizeBytes: BigInt(bytes.length) };
-  const free = freePath(copyOf(store.state, open)?.files ?? [], path);
+  const free = freePath(projectSnapshot(store.state, open)?.files ?? [], path);
   const change = { path: free, baseVersionId: '', change: { case: 'put', value } } as Change;
-  const { conflicts } = changeCopy(store, open, [change], writer);
+  const { conflicts } = changeSnapshot(store, open, [change], writer);
   if (conflicts.length > 0) {
-    throw new Refusal(400, 'INVALID_ARGUMENT', `${path} is no path below the project's folder`);
+    throw new HttpError(400, 'INVALID_ARGUMENT', `${path} is no path below the project's folder`);
   }
 }
 
 /** Deletes all versions of all files, while others have their turns. */
-export async function deleteCopy({ state, objects }: Store, owner: number, projectId: string) {
+export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
   await objects.forget(folderOf(owner, projectId));
   copiesIn(state).delete(owner, projectId);
   await versionsIn(state).eraseOf(owner, (version) => version.projectId === projectId);

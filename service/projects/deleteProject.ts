@@ -3,7 +3,7 @@ import { waitAWhile } from '../ground/patience.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
-import { deleteCopy } from './copies.ts';
+import { deleteSnapshot } from './copies.ts';
 import { forgetDevices } from './devices.ts';
 import { unlinkAll } from './moments.ts';
 
@@ -29,7 +29,7 @@ export async function deleteProject(store: Store, open: OpenProject) {
 
 async function forgetFiles(store: Store, projectId: string) {
   const deletions = deletionsOf(store.state);
-  await deleteCopy(store, deletions.get(projectId)!.uid, projectId);
+  await deleteSnapshot(store, deletions.get(projectId)!.uid, projectId);
   deletions.delete(projectId);
 }
 

@@ -7,7 +7,7 @@ import type {
   DeviceToolResult,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 
 export type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
 /** A piece of work in a project's folder. */
@@ -30,7 +30,7 @@ const tools: Record<FolderWork['case'], DeviceTool> = {
 };
 
 /** A computer that is connected now. */
-export class DeviceLine {
+export class DeviceConnection {
   readonly #calls = new Map<string, (outcome: Outcome | undefined) => void>();
 
   constructor(
@@ -55,7 +55,7 @@ export class DeviceLine {
     clearTimeout(giveUp);
     this.#calls.delete(callId);
     if (outcome) return outcome;
-    throw new Refusal(503, 'PROJECT_DEVICE_UNAVAILABLE', 'The computer did not answer');
+    throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'The computer did not answer');
   }
 
   hear({ callId, outcome }: DeviceToolResult) {
@@ -68,14 +68,14 @@ export class DeviceLine {
 }
 
 /** The computers that let the service into the folders of projects. */
-export class DeviceLines {
-  readonly #lines = new Set<DeviceLine>();
+export class DeviceConnections {
+  readonly #lines = new Set<DeviceConnection>();
 
-  add(line: DeviceLine) {
+  add(line: DeviceConnection) {
     this.#lines.add(line);
   }
 
-  delete(line: DeviceLine) {
+  delete(line: DeviceConnection) {
     this.#lines.delete(line);
     line.end();
   }
@@ -91,7 +91,7 @@ export class DeviceLines {
     );
 
   /** Tells the user's computers that they may no longer serve the project. */
-  revoke(projectId: string, isMeant: (line: DeviceLine) => boolean) {
+  revoke(projectId: string, isMeant: (line: DeviceConnection) => boolean) {
     for (const line of this.#lines) {
       if (!isMeant(line) || !line.projectIds.delete(projectId)) continue;
       const acceptedProjectIds = [...line.projectIds];

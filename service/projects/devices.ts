@@ -12,16 +12,16 @@ import {
   type DeviceHello,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceBindingSchema, ProjectUsageSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
-import { hear, say } from '../ground/frames.ts';
+import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { findProject, mayEdit, notAllowed, type OpenProject, askedProject } from './access.ts';
-import { copyOf } from './copies.ts';
-import { DeviceLine, type ServerFrame } from './deviceLines.ts';
+import { projectSnapshot } from './copies.ts';
+import { DeviceConnection, type ServerFrame } from './deviceLines.ts';
 
 /** A folder of a project on a member's computer. */
 interface Device {
@@ -77,7 +77,7 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
   const devices = devicesOf(state, open);
   const reports = devices.flatMap(({ index }) => index ?? []);
   const newest = reports.toSorted((one, other) => (one.reportedAt < other.reportedAt ? 1 : -1))[0];
-  const copy = copyOf(state, open)?.state;
+  const copy = projectSnapshot(state, open)?.state;
   return {
     boundDevices: devices.map((device) => bindingOf(store, device)),
     usage: create(ProjectUsageSchema, {
@@ -91,20 +91,20 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
 }
 
 /** The computers on which projects have a folder, and the way into those folders. */
-export const projectDevices: Family = (ground) => {
-  const { state, deviceLines } = ground;
+export const projectDevices: Controller = (context) => {
+  const { state, deviceLines } = context;
   const devices = devicesIn(state);
-  const open = (asked: Asked) => askedProject(state, asked);
+  const open = (call: ApiRequest) => askedProject(state, call);
 
-  function register(asked: Asked) {
-    const { projectId } = open(asked).project;
-    const about = read(RegisterDeviceBindingRequestSchema, asked);
+  function register(call: ApiRequest) {
+    const { projectId } = open(call).project;
+    const about = read(RegisterDeviceBindingRequestSchema, call);
     const { deviceId, deviceName, platform } = about;
     const earlier = devices.get(keyOf(projectId, deviceId));
-    if (earlier && earlier.uid !== asked.uid) throw notAllowed();
+    if (earlier && earlier.uid !== call.uid) throw notAllowed();
     const now = new Date().toISOString();
     const device = devices.put(keyOf(projectId, deviceId), {
-      uid: asked.uid,
+      uid: call.uid,
       projectId,
       deviceId,
       deviceName,
@@ -112,37 +112,37 @@ export const projectDevices: Family = (ground) => {
       boundAt: now,
       lastSeenAt: now,
     });
-    return reply(DeviceBindingSchema, bindingOf(ground, device));
+    return reply(DeviceBindingSchema, bindingOf(context, device));
   }
 
-  function remove(asked: Asked) {
-    const project = open(asked);
-    const device = deviceOf(state, project, asked.params.device!);
-    if (device && device.uid !== asked.uid && !mayEdit(project)) throw notAllowed();
-    if (device) forget(ground, device);
+  function remove(call: ApiRequest) {
+    const project = open(call);
+    const device = deviceOf(state, project, call.params.device!);
+    if (device && device.uid !== call.uid && !mayEdit(project)) throw notAllowed();
+    if (device) forget(context, device);
     return { body: {} };
   }
 
-  function reportIndex(asked: Asked) {
-    const project = open(asked);
-    const device = deviceOf(state, project, asked.params.device!);
-    if (!device) throw new Refusal(404, 'PROJECT_DEVICE_NOT_FOUND', 'There is no such computer');
-    if (device.uid !== asked.uid) throw notAllowed();
-    const { fileCount, totalBytes } = read(ReportLocalIndexRequestSchema, asked);
+  function reportIndex(call: ApiRequest) {
+    const project = open(call);
+    const device = deviceOf(state, project, call.params.device!);
+    if (!device) throw new HttpError(404, 'PROJECT_DEVICE_NOT_FOUND', 'There is no such computer');
+    if (device.uid !== call.uid) throw notAllowed();
+    const { fileCount, totalBytes } = read(ReportLocalIndexRequestSchema, call);
     const index = { fileCount: Number(fileCount), totalBytes: Number(totalBytes) };
     const reportedAt = new Date().toISOString();
     devices.put(keyOf(device.projectId, device.deviceId), {
       ...device,
       index: { ...index, reportedAt },
     });
-    return usage(asked);
+    return usage(call);
   }
 
-  const usage = (asked: Asked) =>
-    reply(ProjectUsageSchema, devicesAndUsage(ground, open(asked)).usage);
+  const usage = (call: ApiRequest) =>
+    reply(ProjectUsageSchema, devicesAndUsage(context, open(call)).usage);
 
   /** Notes when the computer was last there. */
-  function see({ uid, deviceId }: DeviceLine) {
+  function see({ uid, deviceId }: DeviceConnection) {
     const lastSeenAt = new Date().toISOString();
     for (const device of devices.all()) {
       if (device.uid !== uid || device.deviceId !== deviceId) continue;
@@ -150,9 +150,10 @@ export const projectDevices: Family = (ground) => {
     }
   }
 
-  function follow(socket: WebSocket, { uid }: Asked) {
-    let line: DeviceLine | undefined;
-    const tell = (frame: ServerFrame) => say(socket, DeviceServerFrameSchema, { frame });
+  function follow(socket: WebSocket, { uid }: ApiRequest) {
+    let line: DeviceConnection | undefined;
+    const tell = (frame: ServerFrame) =>
+      sendSocketMessage(socket, DeviceServerFrameSchema, { frame });
     const pings = setInterval(() => tell({ case: 'ping', value: {} }), msBetweenPings);
 
     function greet({ deviceId, supportedTools, boundProjectIds }: DeviceHello) {
@@ -162,14 +163,14 @@ export const projectDevices: Family = (ground) => {
         devices.get(keyOf(projectId, deviceId))?.uid === uid;
       const acceptedProjectIds = boundProjectIds.filter(mayServe);
       const revokedProjectIds = boundProjectIds.filter((id) => !mayServe(id));
-      line = new DeviceLine(uid, deviceId, supportedTools, new Set(acceptedProjectIds), tell);
+      line = new DeviceConnection(uid, deviceId, supportedTools, new Set(acceptedProjectIds), tell);
       deviceLines.add(line);
       see(line);
       const serverTime = timestampNow();
       tell({ case: 'helloAck', value: { acceptedProjectIds, revokedProjectIds, serverTime } });
     }
 
-    hear(socket, DeviceClientFrameSchema, ({ frame }) => {
+    onSocketMessage(socket, DeviceClientFrameSchema, ({ frame }) => {
       if (frame.case === 'hello') greet(frame.value);
       else if (frame.case === 'toolResult') line?.hear(frame.value);
     });

@@ -15,23 +15,23 @@ import {
   SnapshotFileDownloadSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { changeCopy, contentKey, copyOf, getVersion } from './copies.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './copies.ts';
 import { deviceOf } from './devices.ts';
 
 const usualChars = 8000;
 
 /** The files of projects in the cloud. */
-export const projectFiles: Family = (ground) => {
-  const { state, objects } = ground;
-  const open = (asked: Asked, least?: ProjectRole) => askedProject(state, asked, least);
+export const projectFiles: Controller = (context) => {
+  const { state, objects } = context;
+  const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
 
-  function list(asked: Asked) {
-    const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, asked);
-    const copy = copyOf(state, open(asked));
+  function list(call: ApiRequest) {
+    const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, call);
+    const copy = projectSnapshot(state, open(call));
     const { page, pageInfo } = cursorPage(copy?.files ?? [], { limit, pageToken });
     const { nextPageToken } = pageInfo;
     return reply(ListSnapshotFilesResponseSchema, {
@@ -41,16 +41,16 @@ export const projectFiles: Family = (ground) => {
     });
   }
 
-  function prepare(asked: Asked) {
-    const project = open(asked, ProjectRole.EDITOR);
-    const { items } = read(PrepareSnapshotUploadRequestSchema, asked);
+  function prepare(call: ApiRequest) {
+    const project = open(call, ProjectRole.EDITOR);
+    const { items } = read(PrepareSnapshotUploadRequestSchema, call);
     const isHere = (sha256: string) => objects.find(contentKey(project, sha256)) !== undefined;
     const missing = items.filter(({ sha256 }) => !isHere(sha256));
     return reply(PrepareSnapshotUploadResponseSchema, {
       tickets: missing.map(({ sha256, sizeBytes }) => {
         const key = contentKey(project, sha256);
         const type = 'application/octet-stream';
-        const form = objects.form(asked.headers.host!, key, type, Number(sizeBytes), sha256);
+        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), sha256);
         const { uploadUrl, formFields, expiresAt } = form;
         return { sha256, uploadUrl, formFields, expiresAt };
       }),
@@ -58,23 +58,23 @@ export const projectFiles: Family = (ground) => {
     });
   }
 
-  function commit(asked: Asked) {
-    const project = open(asked, ProjectRole.EDITOR);
-    const { changes, deviceId } = read(CommitSnapshotRequestSchema, asked);
+  function commit(call: ApiRequest) {
+    const project = open(call, ProjectRole.EDITOR);
+    const { changes, deviceId } = read(CommitSnapshotRequestSchema, call);
     const deviceName = deviceOf(state, project, deviceId)?.deviceName;
     const writer = { source: SnapshotFileSource.DEVICE, deviceName };
     return reply(CommitSnapshotResponseSchema, {
-      ...changeCopy(ground, project, changes, writer),
+      ...changeSnapshot(context, project, changes, writer),
       idempotency: {},
     });
   }
 
-  function download(asked: Asked) {
-    const project = open(asked);
-    const file = getVersion(state, project, asked.params.version!);
+  function download(call: ApiRequest) {
+    const project = open(call);
+    const file = getVersion(state, project, call.params.version!);
     const key = contentKey(project, file.sha256);
     const name = file.path.split('/').at(-1)!;
-    const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, name);
+    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, name);
     return reply(SnapshotFileDownloadSchema, {
       file,
       downloadUrl: url,
@@ -82,14 +82,14 @@ export const projectFiles: Family = (ground) => {
     });
   }
 
-  async function readText(asked: Asked) {
-    const project = open(asked);
-    const { path, offset, maxChars } = read(ReadSnapshotFileRequestSchema, asked);
-    const file = copyOf(state, project)?.files.find((each) => each.path === path);
-    if (!file) throw new Refusal(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
+  async function readText(call: ApiRequest) {
+    const project = open(call);
+    const { path, offset, maxChars } = read(ReadSnapshotFileRequestSchema, call);
+    const file = projectSnapshot(state, project)?.files.find((each) => each.path === path);
+    if (!file) throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
     const bytes = await objects.read(contentKey(project, file.sha256));
     if (bytes.includes(0)) {
-      throw new Refusal(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);
+      throw new HttpError(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);
     }
     const chars = [...bytes.toString('utf8').replace(/^\uFEFF/, '')];
     const end = Number(offset) + (maxChars || usualChars);

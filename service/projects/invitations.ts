@@ -11,10 +11,10 @@ import {
   type ProjectInvitation,
 } from '#schema/vorlane/project/v1/invitation_pb.ts';
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import {
   findProject,
@@ -45,10 +45,10 @@ function statusOf(state: State, invitation: ProjectInvitation) {
 }
 
 /** Links that make whoever follows them a member. */
-export const projectInvitations: Family = (ground) => {
-  const { state } = ground;
+export const projectInvitations: Controller = (context) => {
+  const { state } = context;
   /** In place of its token, each has a digest: the link is shown once. */
-  const invitations = new Shelf(state, 'project_invitation', ProjectInvitationSchema);
+  const invitations = new Collection(state, 'project_invitation', ProjectInvitationSchema);
   const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
   const seen = (invitation: ProjectInvitation) => ({
     ...invitation,
@@ -56,10 +56,10 @@ export const projectInvitations: Family = (ground) => {
     status: statusOf(state, invitation),
   });
 
-  function add(asked: Asked) {
-    const { uid, headers } = asked;
-    const { project, owner } = askedProject(state, asked, ProjectRole.EDITOR);
-    const { role, expiresAt, maxUses } = read(CreateInvitationRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const { uid, headers } = call;
+    const { project, owner } = askedProject(state, call, ProjectRole.EDITOR);
+    const { role, expiresAt, maxUses } = read(CreateInvitationRequestSchema, call);
     const token = randomBytes(24).toString('base64url');
     const invitation = create(ProjectInvitationSchema, {
       invitationId: randomUUID(),
@@ -78,15 +78,15 @@ export const projectInvitations: Family = (ground) => {
     };
   }
 
-  function list(asked: Asked) {
-    const { project, owner } = askedProject(state, asked, ProjectRole.EDITOR);
+  function list(call: ApiRequest) {
+    const { project, owner } = askedProject(state, call, ProjectRole.EDITOR);
     const all = invitations.of(owner).filter(({ projectId }) => projectId === project.projectId);
     return reply(ListInvitationsResponseSchema, { invitations: all.reverse().map(seen) });
   }
 
-  function revoke(asked: Asked) {
-    const { uid, params } = asked;
-    const { role, owner } = askedProject(state, asked, ProjectRole.EDITOR);
+  function revoke(call: ApiRequest) {
+    const { uid, params } = call;
+    const { role, owner } = askedProject(state, call, ProjectRole.EDITOR);
     const invitation = invitations.get(owner, params.invitation!);
     const isOwn = invitation.createdBy?.userId === BigInt(uid);
     if (role !== ProjectRole.OWNER && !isOwn) throw notAllowed();
@@ -96,7 +96,7 @@ export const projectInvitations: Family = (ground) => {
   }
 
   /** The invitation behind a link that somebody follows, with its project. */
-  function follow({ uid, params }: Asked) {
+  function follow({ uid, params }: ApiRequest) {
     const digest = digestOf(params.token!);
     const found = invitations.all().find(({ item }) => item.token === digest);
     const open = found && findProject(state, found.uid, found.item.projectId);
@@ -105,24 +105,24 @@ export const projectInvitations: Family = (ground) => {
       statusOf(state, found.item) === Status.ACTIVE &&
       !isTakenOut(state, found.item.projectId, uid, timestampDate(found.item.createdAt!));
     if (mayCome) return { invitation: found.item, ...open };
-    throw new Refusal(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
+    throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
   }
 
-  function preview(asked: Asked) {
-    const { invitation, project } = follow(asked);
+  function preview(call: ApiRequest) {
+    const { invitation, project } = follow(call);
     return reply(ProjectInvitationPreviewSchema, {
       projectId: project.projectId,
       projectName: project.name,
       inviter: invitation.createdBy,
       role: invitation.role,
       expiresAt: invitation.expiresAt,
-      alreadyMember: findProject(state, asked.uid, project.projectId) !== undefined,
+      alreadyMember: findProject(state, call.uid, project.projectId) !== undefined,
     });
   }
 
-  function accept(asked: Asked) {
-    const { uid } = asked;
-    const { invitation, project, owner } = follow(asked);
+  function accept(call: ApiRequest) {
+    const { uid } = call;
+    const { invitation, project, owner } = follow(call);
     const { projectId } = project;
     if (!findProject(state, uid, projectId)) {
       const role = invitation.role === ProjectRole.EDITOR ? invitation.role : ProjectRole.VIEWER;
@@ -130,7 +130,7 @@ export const projectInvitations: Family = (ground) => {
       const useCount = invitation.useCount + 1;
       invitations.put(owner, invitation.invitationId, { ...invitation, useCount });
     }
-    return reply(ProjectSchema, projectAsSeen(ground, asked, openProject(state, uid, projectId)));
+    return reply(ProjectSchema, projectAsSeen(context, call, openProject(state, uid, projectId)));
   }
 
   return {

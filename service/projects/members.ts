@@ -4,10 +4,10 @@ import {
   UpdateMemberRoleRequestSchema,
 } from '#schema/vorlane/project/v1/member_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import {
   deleteMembership,
   membershipsOf,
@@ -21,12 +21,12 @@ import {
 import { forgetDevices } from './devices.ts';
 
 /** Who has a role in a project. */
-export const projectMembers: Family = (ground) => {
-  const { state } = ground;
+export const projectMembers: Controller = (context) => {
+  const { state } = context;
 
-  function list(asked: Asked) {
-    const { owner, project } = askedProject(state, asked);
-    const user = (id: number) => userOf(state, id, asked.headers.host);
+  function list(call: ApiRequest) {
+    const { owner, project } = askedProject(state, call);
+    const user = (id: number) => userOf(state, id, call.headers.host);
     const members = membershipsOf(state, project.projectId).map((member) => ({
       user: user(member.uid),
       role: member.role,
@@ -39,21 +39,21 @@ export const projectMembers: Family = (ground) => {
   function memberIn({ project }: OpenProject, uid: number) {
     const found = membershipsOf(state, project.projectId).find((member) => member.uid === uid);
     if (found) return found;
-    throw new Refusal(404, 'PROJECT_MEMBER_NOT_FOUND', 'There is no such member');
+    throw new HttpError(404, 'PROJECT_MEMBER_NOT_FOUND', 'There is no such member');
   }
 
-  function changeRole(asked: Asked) {
-    const project = askedProject(state, asked, ProjectRole.OWNER);
-    const { role } = read(UpdateMemberRoleRequestSchema, asked);
+  function changeRole(call: ApiRequest) {
+    const project = askedProject(state, call, ProjectRole.OWNER);
+    const { role } = read(UpdateMemberRoleRequestSchema, call);
     if (role !== ProjectRole.EDITOR && role !== ProjectRole.VIEWER) {
-      throw new Refusal(400, 'INVALID_ARGUMENT', 'A member is an editor or a viewer');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'A member is an editor or a viewer');
     }
     const member = putMembership(state, {
-      ...memberIn(project, Number(asked.params.user)),
+      ...memberIn(project, Number(call.params.user)),
       role,
     });
     return reply(ProjectMemberSchema, {
-      user: userOf(state, member.uid, asked.headers.host),
+      user: userOf(state, member.uid, call.headers.host),
       role,
       joinedAt: timestampOf(member.joinedAt),
     });
@@ -62,22 +62,22 @@ export const projectMembers: Family = (ground) => {
   /** What the member put into the project stays in it. */
   function takeOut(project: OpenProject, uid: number) {
     deleteMembership(state, project.project.projectId, memberIn(project, uid).uid);
-    forgetDevices(ground, project, uid);
+    forgetDevices(context, project, uid);
     return { body: {} };
   }
 
-  function remove(asked: Asked) {
-    const project = askedProject(state, asked, ProjectRole.OWNER);
-    const user = Number(asked.params.user);
+  function remove(call: ApiRequest) {
+    const project = askedProject(state, call, ProjectRole.OWNER);
+    const user = Number(call.params.user);
     const answer = takeOut(project, user);
     noteRemoval(state, project.project.projectId, user);
     return answer;
   }
 
-  function leave(asked: Asked) {
-    const project = askedProject(state, asked);
-    if (project.owner === asked.uid) throw notAllowed();
-    return takeOut(project, asked.uid);
+  function leave(call: ApiRequest) {
+    const project = askedProject(state, call);
+    if (project.owner === call.uid) throw notAllowed();
+    return takeOut(project, call.uid);
   }
 
   return {

@@ -10,10 +10,10 @@ import {
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Call, Family, Ground } from '../ground/calls.ts';
+import type { ApiRequest, Route, Controller, ServiceContext } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import {
@@ -21,7 +21,7 @@ import {
   formerProject,
   mayEdit,
   notAllowed,
-  notFound,
+  projectNotFound,
   projectsWith,
   userOf,
   type OpenProject,
@@ -30,28 +30,31 @@ import {
 
 /** The moments of each project, by its id. */
 const linksIn = (state: State) =>
-  new Shelf(state, 'project_moments', ListProjectMomentsResponseSchema);
+  new Collection(state, 'project_moments', ListProjectMomentsResponseSchema);
 
 const linksOf = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).find(owner, project.projectId)?.moments ?? [];
 
 /** The moments of a project as they are now: a recording is linked before it has a name or a length. */
-export const linkedMoments = ({ state, shelves }: Store, open: OpenProject) =>
+export const linkedMoments = ({ state, collections }: Store, open: OpenProject) =>
   linksOf(state, open).flatMap((link) => {
-    const owner = shelves.moments.ownerOf(link.momentId);
+    const owner = collections.moments.ownerOf(link.momentId);
     if (owner === undefined) return [];
-    const { title, occurredAt, durationSec } = shelves.moments.get(owner, link.momentId).moment!;
+    const { title, occurredAt, durationSec } = collections.moments.get(
+      owner,
+      link.momentId,
+    ).moment!;
     return [{ ...link, title, occurredAt, durationSec }];
   });
 
 /** The members of a project read its moments in the place of whoever has made them. */
 export function readerOf(
-  { state, shelves }: Store,
+  { state, collections }: Store,
   uid: number,
   id: string,
   isEnough: (open: OpenProject) => boolean = () => true,
 ): number {
-  const owner = shelves.moments.ownerOf(id);
+  const owner = collections.moments.ownerOf(id);
   if (owner === undefined || owner === uid) return uid;
   const isInProject = projectsWith(state, uid).some(
     (open) =>
@@ -60,29 +63,29 @@ export function readerOf(
   return isInProject ? owner : uid;
 }
 
-export const asReader = (store: Store, asked: Asked, id = asked.params.id!): Asked => ({
-  ...asked,
-  uid: readerOf(store, asked.uid, id),
+export const asReader = (store: Store, call: ApiRequest, id = call.params.id!): ApiRequest => ({
+  ...call,
+  uid: readerOf(store, call.uid, id),
 });
 
 /** The moment that has the stored file. */
-export function momentOfAsset({ shelves }: Store, assetId: string) {
-  const owner = shelves.assets.ownerOf(assetId);
-  const details = owner === undefined ? [] : shelves.moments.of(owner);
+export function momentOfAsset({ collections }: Store, assetId: string) {
+  const owner = collections.assets.ownerOf(assetId);
+  const details = owner === undefined ? [] : collections.moments.of(owner);
   return details.find(({ sources }) => sources.some((source) => String(source.assetId) === assetId))
     ?.moment;
 }
 
 /** The moment that the run has summed up. */
-export function momentOfRun({ shelves }: Store, runId: string) {
-  const owner = shelves.runs.ownerOf(runId);
-  const details = runId ? shelves.moments.with({ moment: { summaryRunId: runId } }) : [];
+export function momentOfRun({ collections }: Store, runId: string) {
+  const owner = collections.runs.ownerOf(runId);
+  const details = runId ? collections.moments.with({ moment: { summaryRunId: runId } }) : [];
   return details.find(({ uid }) => uid === owner)?.item.moment;
 }
 
 /** The moment that the document sums up. */
 export function momentOfDocument(store: Store, documentId: string) {
-  const [run] = documentId ? store.shelves.runs.with({ documentId }) : [];
+  const [run] = documentId ? store.collections.runs.with({ documentId }) : [];
   return run && momentOfRun(store, run.item.runId);
 }
 
@@ -104,19 +107,19 @@ const wording = new Set([
 ]);
 
 /** Whoever may only read the meeting of another member is told so when they try to change it. */
-export function asWriter(ground: Ground, call: Call): Call {
-  const [method, path, caller, answer] = call;
+export function asWriter(context: ServiceContext, route: Route): Route {
+  const [method, path, caller, answer] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
   const find = method === 'GET' ? undefined : changedMoment[address];
-  if (!find) return call;
-  const answerWriter = (asked: Asked) => {
-    const id = find(ground, asked.params[name]!);
-    if (!id || readerOf(ground, asked.uid, id) === asked.uid) return answer(asked);
-    const uid = readerOf(ground, asked.uid, id, mayEdit);
+  if (!find) return route;
+  const answerWriter = (call: ApiRequest) => {
+    const id = find(context, call.params[name]!);
+    if (!id || readerOf(context, call.uid, id) === call.uid) return answer(call);
+    const uid = readerOf(context, call.uid, id, mayEdit);
     // Everybody files what is theirs in folders of their own.
-    const isWording = wording.has(`${method} ${path}`) && !asked.body.knowledge;
-    if (uid === asked.uid || !isWording) throw notAllowed();
-    return answer({ ...asked, uid });
+    const isWording = wording.has(`${method} ${path}`) && !call.body.knowledge;
+    if (uid === call.uid || !isWording) throw notAllowed();
+    return answer({ ...call, uid });
   };
   return [method, path, caller, answerWriter];
 }
@@ -125,8 +128,8 @@ export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).delete(owner, project.projectId);
 
 /** What members have recorded for their projects. */
-export const projectMoments: Family = (ground) => {
-  const { state, shelves } = ground;
+export const projectMoments: Controller = (context) => {
+  const { state, collections } = context;
   const put = ({ owner, project }: OpenProject, moments: ReturnType<typeof linksOf>) =>
     linksIn(state).put(
       owner,
@@ -134,42 +137,42 @@ export const projectMoments: Family = (ground) => {
       create(ListProjectMomentsResponseSchema, { moments }),
     );
 
-  function list(asked: Asked) {
-    const open = askedProject(state, asked);
-    const { page: wanted } = read(ListProjectMomentsRequestSchema, asked);
-    const { page, pageInfo } = cursorPage(linkedMoments(ground, open), wanted);
+  function list(call: ApiRequest) {
+    const open = askedProject(state, call);
+    const { page: wanted } = read(ListProjectMomentsRequestSchema, call);
+    const { page, pageInfo } = cursorPage(linkedMoments(context, open), wanted);
     return reply(ListProjectMomentsResponseSchema, { moments: page, pageInfo });
   }
 
-  function link(asked: Asked) {
-    const { uid, headers } = asked;
-    const open = askedProject(state, asked, ProjectRole.EDITOR);
+  function link(call: ApiRequest) {
+    const { uid, headers } = call;
+    const open = askedProject(state, call, ProjectRole.EDITOR);
     const linked = linksOf(state, open);
-    const added = read(LinkMomentsRequestSchema, asked)
+    const added = read(LinkMomentsRequestSchema, call)
       .momentIds.filter((id) => linked.every(({ momentId }) => momentId !== id))
       .map((id) => {
-        const { id: momentId } = shelves.moments.get(uid, id).moment!;
+        const { id: momentId } = collections.moments.get(uid, id).moment!;
         const linkedBy = userOf(state, uid, headers.host);
         return create(ProjectMomentSchema, { momentId, linkedAt: timestampNow(), linkedBy });
       });
     put(open, [...added, ...linked]);
     return reply(LinkMomentsResponseSchema, {
       linkedCount: added.length,
-      linkedMomentCount: linkedMoments(ground, open).length,
+      linkedMomentCount: linkedMoments(context, open).length,
     });
   }
 
   /** A viewer takes out only what was their own. So does whoever is no longer a member, and learns of nothing else. */
-  function unlink(asked: Asked) {
-    const { uid, params } = asked;
+  function unlink(call: ApiRequest) {
+    const { uid, params } = call;
     const member = findProject(state, uid, params.id!);
     const open = member ?? formerProject(state, params.id!);
-    if (!open) throw notFound();
-    const ids = new Set(read(UnlinkMomentsRequestSchema, asked).momentIds);
+    if (!open) throw projectNotFound();
+    const ids = new Set(read(UnlinkMomentsRequestSchema, call).momentIds);
     const linked = linksOf(state, open);
     const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(uid);
     const meant = linked.filter(({ momentId }) => ids.has(momentId));
-    if (!member && !meant.some(isOwn)) throw notFound();
+    if (!member && !meant.some(isOwn)) throw projectNotFound();
     if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
     put(
       open,
@@ -177,7 +180,7 @@ export const projectMoments: Family = (ground) => {
     );
     return reply(UnlinkMomentsResponseSchema, {
       unlinkedCount: meant.length,
-      linkedMomentCount: linkedMoments(ground, open).length,
+      linkedMomentCount: linkedMoments(context, open).length,
     });
   }
 

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { State } from '../ground/state.ts';
-import { playInTurns, playWildly } from './testing/game.ts';
+import { playInTurns, simulateRandomWork } from './testing/game.ts';
 import {
   callsOf,
   joinProject,
@@ -34,7 +34,7 @@ const once = { retry: 0 };
 
 test.each(disks)('members lose no text, whatever breaks off: %s %s %s', once, async (...kinds) => {
   for (let seed = 1; seed <= 4; seed += 1)
-    expect(await playWildly(state, { seed, disks: kinds.filter(Boolean) }, 40)).toEqual([]);
+    expect(await simulateRandomWork(state, { seed, disks: kinds.filter(Boolean) }, 40)).toEqual([]);
 });
 
 test.each<[number, ...DiskKind[]]>([
@@ -45,7 +45,7 @@ test.each<[number, ...DiskKind[]]>([
   [6108387, 'loose', 'loose'],
   [6108606, 'loose', 'loose'],
 ])('a game that once lost a text loses none: %d', once, async (seed, ...kinds) => {
-  expect(await playWildly(state, { seed, disks: kinds }, 40)).toEqual([]);
+  expect(await simulateRandomWork(state, { seed, disks: kinds }, 40)).toEqual([]);
 });
 
 test.each(disks)('who works alone finds it as they left it: %s %s %s', once, async (...kinds) => {

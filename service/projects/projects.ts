@@ -11,7 +11,7 @@ import {
   UpdateProjectRequestSchema,
   type Project,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { AlreadyExists } from '../ground/refusal.ts';
@@ -25,19 +25,23 @@ import {
   type OpenProject,
   askedProject,
 } from './access.ts';
-import { copyOf } from './copies.ts';
+import { projectSnapshot } from './copies.ts';
 import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
 import { linkedMoments } from './moments.ts';
 
 /** A project with its figures, as the member who asks sees it. */
-export const projectAsSeen = (store: Store, { headers }: Asked, open: OpenProject): Project => ({
+export const projectAsSeen = (
+  store: Store,
+  { headers }: ApiRequest,
+  open: OpenProject,
+): Project => ({
   ...open.project,
   role: open.role,
   owner: userOf(store.state, open.owner, headers.host),
   memberCount: 1 + membershipsOf(store.state, open.project.projectId).length,
   linkedMomentCount: linkedMoments(store, open).length,
-  snapshotRevision: copyOf(store.state, open)?.state?.revision ?? 0n,
+  snapshotRevision: projectSnapshot(store.state, open)?.state?.revision ?? 0n,
   ...devicesAndUsage(store, open),
 });
 
@@ -48,45 +52,45 @@ const isInScope = {
 };
 
 /** What belongs together: people, moments and files. */
-export const projects: Family = (ground) => {
-  const { state } = ground;
-  const shelf = projectsOf(state);
-  const show = (asked: Asked, open: OpenProject) =>
-    reply(ProjectSchema, projectAsSeen(ground, asked, open));
-  const open = (asked: Asked, least?: ProjectRole) => askedProject(state, asked, least);
+export const projects: Controller = (context) => {
+  const { state } = context;
+  const collection = projectsOf(state);
+  const show = (call: ApiRequest, open: OpenProject) =>
+    reply(ProjectSchema, projectAsSeen(context, call, open));
+  const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
 
-  function list(asked: Asked) {
-    const { page: wanted, scope } = read(ListProjectsRequestSchema, asked);
-    const all = projectsWith(state, asked.uid).filter(isInScope[scope]);
+  function list(call: ApiRequest) {
+    const { page: wanted, scope } = read(ListProjectsRequestSchema, call);
+    const all = projectsWith(state, call.uid).filter(isInScope[scope]);
     const { page, pageInfo } = cursorPage(all, wanted);
     return reply(ListProjectsResponseSchema, {
-      projects: page.map((each) => projectAsSeen(ground, asked, each)),
+      projects: page.map((each) => projectAsSeen(context, call, each)),
       pageInfo,
     });
   }
 
   function expectFreeName(uid: number, name: string, id?: string) {
-    const isTaken = shelf.of(uid).some((each) => each.name === name && each.projectId !== id);
+    const isTaken = collection.of(uid).some((each) => each.name === name && each.projectId !== id);
     if (isTaken) throw new AlreadyExists('PROJECT_NAME_TAKEN', 'Another project has the name');
   }
 
-  function add(asked: Asked) {
-    const { uid } = asked;
-    const { name, description } = read(CreateProjectRequestSchema, asked);
+  function add(call: ApiRequest) {
+    const { uid } = call;
+    const { name, description } = read(CreateProjectRequestSchema, call);
     expectFreeName(uid, name);
     const projectId = randomUUID();
     const now = timestampNow();
     const about = { projectId, name, description, createdAt: now, updatedAt: now };
-    shelf.put(uid, projectId, create(ProjectSchema, about));
-    return show(asked, openProject(state, uid, projectId));
+    collection.put(uid, projectId, create(ProjectSchema, about));
+    return show(call, openProject(state, uid, projectId));
   }
 
-  function change(asked: Asked) {
-    const { name, description, ignoreRules, execEnabled } = read(UpdateProjectRequestSchema, asked);
+  function change(call: ApiRequest) {
+    const { name, description, ignoreRules, execEnabled } = read(UpdateProjectRequestSchema, call);
     const least = execEnabled === undefined ? ProjectRole.EDITOR : ProjectRole.OWNER;
-    const { project: current, owner } = open(asked, least);
+    const { project: current, owner } = open(call, least);
     if (name !== undefined) expectFreeName(owner, name, current.projectId);
-    shelf.put(owner, current.projectId, {
+    collection.put(owner, current.projectId, {
       ...current,
       name: name ?? current.name,
       description: description ?? current.description,
@@ -94,11 +98,11 @@ export const projects: Family = (ground) => {
       execEnabled: execEnabled ?? current.execEnabled,
       updatedAt: timestampNow(),
     });
-    return show(asked, open(asked));
+    return show(call, open(call));
   }
 
-  async function remove(asked: Asked) {
-    await deleteProject(ground, open(asked, ProjectRole.OWNER));
+  async function remove(call: ApiRequest) {
+    await deleteProject(context, open(call, ProjectRole.OWNER));
     return { body: {} };
   }
 
@@ -106,7 +110,7 @@ export const projects: Family = (ground) => {
     calls: [
       ['GET', '/projects', 'user', list],
       ['POST', '/projects', 'user', add],
-      ['GET', '/projects/{id}', 'user', (asked) => show(asked, open(asked))],
+      ['GET', '/projects/{id}', 'user', (call) => show(call, open(call))],
       ['PATCH', '/projects/{id}', 'user', change],
       ['DELETE', '/projects/{id}', 'user', remove],
     ],

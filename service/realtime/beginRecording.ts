@@ -16,7 +16,7 @@ import { firstSnapshot } from './recordingState.ts';
 /** Files a new recording, with the moment that it becomes and the run that sums it up. */
 export function beginRecording(store: Store, uid: number, start: RealtimeTranscribeClientMessage) {
   const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
-  const { shelves } = store;
+  const { collections } = store;
   const about = {
     title,
     type: MomentType.CONVERSATION,
@@ -37,11 +37,11 @@ export function beginRecording(store: Store, uid: number, start: RealtimeTranscr
     startedAt,
     createdAt: startedAt,
   });
-  shelves.runs.put(uid, runId, run);
+  collections.runs.put(uid, runId, run);
   const map = create(RunSpeakerMapSchema, { revision: 1n, speakers: sampleSpeakers });
-  shelves.speakerMaps.put(uid, runId, map);
-  changeMoment(shelves, uid, moment.id, { summaryRunId: runId });
+  collections.speakerMaps.put(uid, runId, map);
+  changeMoment(collections, uid, moment.id, { summaryRunId: runId });
   const snapshot = firstSnapshot(start.recordingContext!, start.silencePolicy);
   const recording = { snapshot, momentId: moment.id, runId };
-  shelves.recordings.put(uid, sessionId, create(GetRealtimeRecordingResponseSchema, recording));
+  collections.recordings.put(uid, sessionId, create(GetRealtimeRecordingResponseSchema, recording));
 }

@@ -13,12 +13,12 @@ import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
-import { hear, say } from '../ground/frames.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
+import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { sampleLine } from '../sample/speech.ts';
 import { acceptEvent } from '../telemetry.ts';
-import { Hearing, wordsOf } from './hearing.ts';
+import { SpeechDetector, wordsOf } from './hearing.ts';
 
 type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
 
@@ -26,7 +26,7 @@ type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
 const unpolished = (text: string) => text.toLowerCase().replaceAll(/[.,?]/g, '');
 
 /** Speaking in place of typing: each stretch of speech becomes a sample sentence. */
-export const dictation: Family = ({ state }) => {
+export const dictation: Controller = ({ state }) => {
   const capabilities = () =>
     reply(DictationCapabilitiesSchema, {
       maxDurationMs: 60_000,
@@ -36,22 +36,25 @@ export const dictation: Family = ({ state }) => {
       refineAvailable: true,
     });
 
-  function takeFeedback(asked: Asked) {
-    const feedback = read(DictationFeedbackSchema, asked);
+  function takeFeedback(call: ApiRequest) {
+    const feedback = read(DictationFeedbackSchema, call);
     const event = toJson(DictationFeedbackSchema, feedback);
-    const receipt = acceptEvent(state, asked.uid, feedback.eventContext, event);
+    const receipt = acceptEvent(state, call.uid, feedback.eventContext, event);
     return reply(SubmitDictationFeedbackResponseSchema, { receipt });
   }
 
   function open(socket: WebSocket) {
-    const hearing = new Hearing();
+    const hearing = new SpeechDetector();
     const sentences: string[] = [];
     let [sequence, sampleRate, heardMs] = [0n, 16_000, 0];
 
     const tell = (event: Event) =>
-      say(socket, DictationServerMessageSchema, { sequence: (sequence += 1n), event });
+      sendSocketMessage(socket, DictationServerMessageSchema, {
+        sequence: (sequence += 1n),
+        event,
+      });
 
-    function take(stretch: ReturnType<Hearing['end']>) {
+    function take(stretch: ReturnType<SpeechDetector['end']>) {
       if (!stretch) return;
       const { text } = sampleLine(sentences.length);
       if (stretch.isOver) sentences.push(text);
@@ -73,7 +76,7 @@ export const dictation: Family = ({ state }) => {
       socket.close(1000);
     }
 
-    hear(socket, DictationClientMessageSchema, ({ frame }) => {
+    onSocketMessage(socket, DictationClientMessageSchema, ({ frame }) => {
       if (frame.case === 'start') sampleRate = frame.value.sampleRate;
       if (frame.case === 'audio') {
         heardMs += (frame.value.length * 500) / sampleRate;

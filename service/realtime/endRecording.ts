@@ -7,14 +7,14 @@ import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { ServiceContext } from '../ground/calls.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { fileTranscript } from '../summary/results.ts';
+import { saveTranscript } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
 
 /** Has a recording that ended written down and summed up. The run says last that this has begun: a kill repeats it. */
 export function endRecording(
-  { shelves, runEvents, processor }: Ground,
+  { collections, runEvents, processor }: ServiceContext,
   uid: number,
   { snapshot, momentId: id, runId }: GetRealtimeRecordingResponse,
 ) {
@@ -23,13 +23,13 @@ export function endRecording(
   const { mediaEndMs } = snapshot!.captureBoundary ?? durableAudio!;
   // Only who has recorded nothing cancels.
   if (state === RecordingState.CANCELLED && mediaEndMs === 0n) {
-    shelves.moments.delete(uid, id!);
+    collections.moments.delete(uid, id!);
     runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
-    const run = { ...shelves.runs.get(uid, runId), status: RunStatus.CANCELLED };
-    return shelves.runs.put(uid, runId, { ...run, realtimeFinalization: undefined });
+    const run = { ...collections.runs.get(uid, runId), status: RunStatus.CANCELLED };
+    return collections.runs.put(uid, runId, { ...run, realtimeFinalization: undefined });
   }
-  const { moment, sources } = shelves.moments.get(uid, id!);
-  changeMoment(shelves, uid, id!, {
+  const { moment, sources } = collections.moments.get(uid, id!);
+  changeMoment(collections, uid, id!, {
     // The recording itself may be there already, and hold more than was heard live.
     durationSec: Math.max(moment!.durationSec, Math.ceil(Number(mediaEndMs) / 1000)),
     realtimeFinalizationAccepted: true,
@@ -39,13 +39,16 @@ export function endRecording(
   const isThere = sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);
   if (isWrittenDown) {
-    fileTranscript(shelves, uid, id!, runId, segments);
-    changeMoment(shelves, uid, id!, { transcriptRevision: 1n });
+    saveTranscript(collections, uid, id!, runId, segments);
+    changeMoment(collections, uid, id!, { transcriptRevision: 1n });
   }
   if (isWrittenDown || isThere) processor.begin(uid, id!);
   runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
   const realtimeFinalization = create(RealtimeFinalizationSchema, {
     state: RealtimeFinalizationState.ACCEPTED,
   });
-  return shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), realtimeFinalization });
+  return collections.runs.put(uid, runId, {
+    ...collections.runs.get(uid, runId),
+    realtimeFinalization,
+  });
 }

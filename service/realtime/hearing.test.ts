@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { Hearing } from './hearing.ts';
+import { SpeechDetector } from './hearing.ts';
 import { frameMs, framesOf, sampleRate } from './testSound.ts';
 
 function stretchesIn(sound: string) {
-  const hearing = new Hearing();
+  const hearing = new SpeechDetector();
   const heard = framesOf(sound).map((frame, index) =>
     hearing.hear(frame, sampleRate, (index + 1) * frameMs),
   );

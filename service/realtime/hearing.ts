@@ -1,5 +1,5 @@
 /** A stretch of speech, as far as it was heard. */
-export interface Stretch {
+export interface SpeechSpan {
   startMs: number;
   endMs: number;
   isOver: boolean;
@@ -18,23 +18,23 @@ function loudness(samples: Int16Array) {
 const wordMs = 400;
 
 /** As many words of a sentence as fit into the stretch. */
-export const wordsOf = (sentence: string, { startMs, endMs }: Stretch) =>
+export const wordsOf = (sentence: string, { startMs, endMs }: SpeechSpan) =>
   sentence
     .split(' ')
     .slice(0, 1 + Math.floor((endMs - startMs) / wordMs))
     .join(' ');
 
 /** Finds out when somebody speaks; what is said it does not understand. */
-export class Hearing {
+export class SpeechDetector {
   #stretch;
 
   /** `begun`: what somebody was saying when it was last listened to. */
-  constructor(begun?: Omit<Stretch, 'isOver'>) {
+  constructor(begun?: Omit<SpeechSpan, 'isOver'>) {
     this.#stretch = begun;
   }
 
   /** Hears the next samples, 16 bits each, which end at that time. Answers while somebody speaks, and once at the end. */
-  hear(pcm: Uint8Array, sampleRate: number, endMs: number): Stretch | undefined {
+  hear(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
     // A copy of its own, because samples cannot begin at an odd place in memory.
     const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
     if (loudness(samples) >= speechLevel) {
@@ -48,7 +48,7 @@ export class Hearing {
   }
 
   /** Nothing more is to be heard: who still speaks has finished. */
-  end(): Stretch | undefined {
+  end(): SpeechSpan | undefined {
     const stretch = this.#stretch;
     this.#stretch = undefined;
     return stretch && { ...stretch, isOver: true };

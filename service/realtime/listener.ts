@@ -8,14 +8,14 @@ import type { Store } from '../store.ts';
 import { sampleLine } from '../sample/speech.ts';
 import { liveSummary } from '../summary/liveSummary.ts';
 import { lineBegunIn, linesIn } from '../summary/runEvents.ts';
-import { Hearing, type Stretch, wordsOf } from './hearing.ts';
+import { SpeechDetector, type SpeechSpan, wordsOf } from './hearing.ts';
 
 export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
 type Transcript = MessageInitShape<typeof TranscribeEventSchema>['payload'];
 type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 
 /** Listens to a recording and writes down a sample sentence for each stretch of speech. */
-export class Listener {
+export class SampleTranscriber {
   readonly #hearing;
   readonly #lines: TranscriptSegment[];
   /** Where the recording was when somebody spoke last, or when it went on after a pause. */
@@ -35,7 +35,9 @@ export class Listener {
     this.#lines = linesIn(events);
     const begun = lineBegunIn(events);
     const startMs = Number(begun?.startMs);
-    this.#hearing = new Hearing(begun && { startMs, endMs: startMs + Number(begun.durationMs) });
+    this.#hearing = new SpeechDetector(
+      begun && { startMs, endMs: startMs + Number(begun.durationMs) },
+    );
   }
 
   /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */
@@ -55,7 +57,7 @@ export class Listener {
     this.#sumUp(true);
   }
 
-  #write(stretch: Stretch | undefined, audioSegmentId?: string) {
+  #write(stretch: SpeechSpan | undefined, audioSegmentId?: string) {
     if (!stretch) return;
     const { text, ...about } = sampleLine(this.#lines.length);
     const startMs = BigInt(Math.round(stretch.startMs));

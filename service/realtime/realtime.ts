@@ -22,10 +22,10 @@ import {
   RealtimeTranscribeServerMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
-import { hear, say } from '../ground/frames.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
+import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
 import { hasEnded, isLeftAlone } from './recordingState.ts';
@@ -39,21 +39,21 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
       recordings.listen(uid, message, socket);
       begun = message.sessionId;
     } else if (message.sessionId !== begun) {
-      throw new Refusal(409, 'RECORDING_NOT_STARTED', 'The recording was not started here');
+      throw new HttpError(409, 'RECORDING_NOT_STARTED', 'The recording was not started here');
     } else if (message.type === TranscribeMessageType.AUDIO) recordings.hear(uid, message);
     else recordings.stopIncomplete(uid, message);
   }
 
-  hear(socket, RealtimeTranscribeClientMessageSchema, (message) => {
+  onSocketMessage(socket, RealtimeTranscribeClientMessageSchema, (message) => {
     try {
       take(message);
     } catch (failure) {
-      if (failure instanceof Refusal) {
+      if (failure instanceof HttpError) {
         const error = fromJson(ErrorDetailSchema, failure.body(''));
         // Audio that came damaged or with a gap comes whole over the next connection.
         const retry = { retryable: message.type === TranscribeMessageType.AUDIO };
         const event = { case: 'error' as const, value: { ...error, $typeName: undefined, retry } };
-        say(socket, RealtimeTranscribeServerMessageSchema, { event });
+        sendSocketMessage(socket, RealtimeTranscribeServerMessageSchema, { event });
       }
       throw failure;
     }
@@ -63,9 +63,9 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
 const reservationMs = 10 * 60_000;
 
 /** Recordings that devices make, and what the service hears of them. */
-export const realtime: Family = (ground) => {
-  const { shelves } = ground;
-  const recordings = new Recordings(ground);
+export const realtime: Controller = (context) => {
+  const { collections } = context;
+  const recordings = new Recordings(context);
 
   const capabilities = () =>
     reply(RealtimeRecordingCapabilitiesSchema, {
@@ -86,46 +86,46 @@ export const realtime: Family = (ground) => {
     });
 
   /** The recordings that devices are busy with, with their moments. */
-  function list({ uid }: Asked) {
-    const sessions = shelves.recordings.of(uid).flatMap(({ snapshot, momentId, runId }) => {
-      const moment = shelves.moments.find(uid, momentId!)?.moment;
-      const summaryRun = shelves.runs.find(uid, runId);
+  function list({ uid }: ApiRequest) {
+    const sessions = collections.recordings.of(uid).flatMap(({ snapshot, momentId, runId }) => {
+      const moment = collections.moments.find(uid, momentId!)?.moment;
+      const summaryRun = collections.runs.find(uid, runId);
       const isOver = hasEnded(snapshot!) || isLeftAlone(snapshot!);
       return isOver ? [] : [{ moment, summaryRun, recordingState: snapshot }];
     });
     return reply(ListActiveRecordingSessionsResponseSchema, { sessions });
   }
 
-  function get(asked: Asked) {
-    const { operationId, phase } = read(GetRealtimeRecordingRequestSchema, asked);
-    const recording = shelves.recordings.get(asked.uid, asked.params.id!);
-    const operation = recordings.receiptFor(asked.uid, recording.snapshot!, operationId, phase);
+  function get(call: ApiRequest) {
+    const { operationId, phase } = read(GetRealtimeRecordingRequestSchema, call);
+    const recording = collections.recordings.get(call.uid, call.params.id!);
+    const operation = recordings.receiptFor(call.uid, recording.snapshot!, operationId, phase);
     return reply(GetRealtimeRecordingResponseSchema, { ...recording, operation });
   }
 
-  async function control(asked: Asked) {
-    const request = read(ControlRealtimeRecordingRequestSchema, asked);
+  async function control(call: ApiRequest) {
+    const request = read(ControlRealtimeRecordingRequestSchema, call);
     const wanted = required(request.control, 'control');
-    const outcome = await recordings.control(asked.uid, request.captureToken, wanted);
+    const outcome = await recordings.control(call.uid, request.captureToken, wanted);
     return reply(ControlRealtimeRecordingResponseSchema, outcome);
   }
 
-  function attach(asked: Asked) {
-    const request = read(AttachRealtimeRecordingRequestSchema, asked);
-    const snapshot = recordings.attach(asked.uid, request);
+  function attach(call: ApiRequest) {
+    const request = read(AttachRealtimeRecordingRequestSchema, call);
+    const snapshot = recordings.attach(call.uid, request);
     const captureGrant = { recording: request.recording, generation: snapshot.generation };
     return reply(AttachRealtimeRecordingResponseSchema, { captureGrant, snapshot });
   }
 
-  function heartbeat(asked: Asked) {
-    const request = read(HeartbeatRealtimeRecordingRequestSchema, asked);
-    const presence = recordings.notePresence(asked.uid, request);
+  function heartbeat(call: ApiRequest) {
+    const request = read(HeartbeatRealtimeRecordingRequestSchema, call);
+    const presence = recordings.notePresence(call.uid, request);
     return reply(HeartbeatRealtimeRecordingResponseSchema, { presence });
   }
 
-  function snapshot({ uid, params }: Asked) {
-    const { snapshot: recordingState, runId } = shelves.recordings.get(uid, params.id!);
-    const live = snapshotOf(ground, uid, runId);
+  function snapshot({ uid, params }: ApiRequest) {
+    const { snapshot: recordingState, runId } = collections.recordings.get(uid, params.id!);
+    const live = snapshotOf(context, uid, runId);
     return reply(GetRealtimeRecordingSnapshotResponseSchema, {
       snapshot: { ...live, recordingState },
     });

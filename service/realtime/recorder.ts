@@ -2,11 +2,11 @@ import { WebSocket } from 'ws';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { EventLog } from '../ground/eventLog.ts';
-import { say } from '../ground/frames.ts';
+import { sendSocketMessage } from '../ground/frames.ts';
 import type { Message } from './listener.ts';
 
 /** What the device that records is told over its connection. What comes while it has none waits for the next. */
-export class Recorder {
+export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
   #waiting: Message[] = [];
@@ -30,7 +30,7 @@ export class Recorder {
     if (this.isConnected) {
       this.#sequence += 1n;
       const about = { sequence: this.#sequence, event: message };
-      say(this.#socket!, RealtimeTranscribeServerMessageSchema, about);
+      sendSocketMessage(this.#socket!, RealtimeTranscribeServerMessageSchema, about);
     } else if (message?.case === 'transcribe') this.#waiting.push(message);
   };
 

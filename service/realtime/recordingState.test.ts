@@ -11,7 +11,7 @@ import {
   RecordingCapturePresenceSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { carryOut, firstSnapshot, isLeftAlone } from './recordingState.ts';
+import { applyControl, firstSnapshot, isLeftAlone } from './recordingState.ts';
 
 const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
   create(RecordingControlSchema, {
@@ -25,9 +25,12 @@ const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
 
 test('a cancelled recording stays so when a pause from before is sealed', () => {
   const context = create(RealtimeRecordingContextSchema, { audioSegment: { segmentId: 'first' } });
-  const pausing = carryOut(firstSnapshot(context), control(Action.PAUSE, Phase.REQUEST, 1n));
-  const cancelled = carryOut(pausing.snapshot, control(Action.CANCEL, Phase.REQUEST, 2n));
-  const { snapshot } = carryOut(cancelled.snapshot, control(Action.PAUSE, Phase.CAPTURE_SEALED));
+  const pausing = applyControl(firstSnapshot(context), control(Action.PAUSE, Phase.REQUEST, 1n));
+  const cancelled = applyControl(pausing.snapshot, control(Action.CANCEL, Phase.REQUEST, 2n));
+  const { snapshot } = applyControl(
+    cancelled.snapshot,
+    control(Action.PAUSE, Phase.CAPTURE_SEALED),
+  );
   expect(snapshot.state).toBe(RecordingState.CANCELLED);
 });
 

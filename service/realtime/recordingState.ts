@@ -25,7 +25,7 @@ import {
   RecordingStopReceiptSchema,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { required } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 
 /** What a control asks for can only begin in these states. */
 const beginsIn: Partial<Record<Action, State[]>> = {
@@ -94,7 +94,7 @@ export const isLeftAlone = (snapshot: Snapshot, now?: number): boolean =>
   snapshot.state !== State.PAUSED && isOutOfReach(snapshot, now);
 
 const conflict = () =>
-  new Refusal(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
+  new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
 
 /** Whether the audio is new here. What was captured before a change of the recording may still arrive after it. */
 export function isNewAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
@@ -129,7 +129,7 @@ const receipt = (
 ) => create(RecordingOperationSchema, { operationId, phase, disposition, stateRevision });
 
 /** The recording after a control, with the receipt for it. A seal that comes too late changes nothing. */
-export function carryOut(
+export function applyControl(
   snapshot: Snapshot,
   control: RecordingControl,
 ): { snapshot: Snapshot; operation: RecordingOperation } {
@@ -165,7 +165,7 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   const resumeMode = resumeModeAfter(pauseReason);
   if (state) return { state, pendingControl: control, pauseReason, resumeMode };
   if (!nextAudioSegment) {
-    throw new Refusal(400, 'RECORDING_SEGMENT_REQUIRED', 'It does not say where capture goes on');
+    throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'It does not say where capture goes on');
   }
   // Who skips leaves audio out.
   const { fullRecordingRecoveryRequired: isIncomplete = false } = snapshot.watermarks ?? {};

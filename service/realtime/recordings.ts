@@ -24,17 +24,17 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { WebSocket } from 'ws';
-import type { Ground } from '../ground/calls.ts';
+import type { ServiceContext } from '../ground/calls.ts';
 import { required } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import { keepLiveSound } from '../moments/liveSound.ts';
 import { beginRecording } from './beginRecording.ts';
 import { endRecording } from './endRecording.ts';
-import { Listener, type Message } from './listener.ts';
-import { Recorder } from './recorder.ts';
+import { SampleTranscriber, type Message } from './listener.ts';
+import { RecorderConnection } from './recorder.ts';
 import {
-  carryOut,
+  applyControl,
   hasArrived,
   hasEnded,
   incomplete,
@@ -57,8 +57,8 @@ interface Device {
 }
 
 interface Ear {
-  recorder: Recorder;
-  listener: Listener;
+  recorder: RecorderConnection;
+  listener: SampleTranscriber;
 }
 
 /** Begins recordings, keeps their state and their sound, and makes moments of them in the end. */
@@ -67,28 +67,30 @@ export class Recordings {
   readonly #receipts;
   readonly #ears = new Map<string, Ear>();
 
-  constructor(private readonly ground: Ground) {
-    const { state, shelves } = ground;
+  constructor(private readonly context: ServiceContext) {
+    const { state, collections } = context;
     this.#devices = state.table<Device>('capture_token');
-    this.#receipts = new Shelf(state, 'recording_operation', RecordingOperationSchema);
+    this.#receipts = new Collection(state, 'recording_operation', RecordingOperationSchema);
     const { RECEIVING } = RealtimeFinalizationState;
-    for (const { uid, item } of shelves.runs.with({ realtimeFinalization: { state: RECEIVING } })) {
-      const recording = shelves.recordings.find(uid, item.sessionId);
-      const isKnown = recording && shelves.moments.find(uid, recording.momentId!);
+    for (const { uid, item } of collections.runs.with({
+      realtimeFinalization: { state: RECEIVING },
+    })) {
+      const recording = collections.recordings.find(uid, item.sessionId);
+      const isKnown = recording && collections.moments.find(uid, recording.momentId!);
       // A kill came between the end of the recording and what follows it.
       if (!isKnown || !hasEnded(recording.snapshot!)) continue;
       this.#earOf(uid, item.sessionId).listener.end();
-      endRecording(ground, uid, recording);
+      endRecording(context, uid, recording);
     }
   }
 
   /** The state of a recording, for the device that began it and for no other. */
   stateFor(uid: number, id: string, captureToken: string) {
-    const { shelves, state } = this.ground;
-    const recording = shelves.recordings.get(uid, id);
+    const { collections, state } = this.context;
+    const recording = collections.recordings.get(uid, id);
     if (this.#devices.get(id)?.proof === state.sign('recording device', captureToken))
       return recording.snapshot!;
-    throw new Refusal(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
+    throw new HttpError(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
   }
 
   /** The receipt for a control that was carried out. */
@@ -106,38 +108,38 @@ export class Recordings {
   /** Listens to a recording that a device begins, or goes on with after a lost connection. */
   listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
     const { recordingContext: context, sessionId: id, captureToken } = start;
-    const { shelves, state } = this.ground;
-    if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
-    if (!shelves.recordings.find(uid, id)) {
-      shelves.recordings.expectFree(uid, id);
+    const { collections, state } = this.context;
+    if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
+    if (!collections.recordings.find(uid, id)) {
+      collections.recordings.expectFree(uid, id);
       this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
-      beginRecording(this.ground, uid, start);
+      beginRecording(this.context, uid, start);
     }
     const { generation } = this.stateFor(uid, id, captureToken);
     // A device that never heard of its first grant begins once more.
     const isCurrent =
       context.generation === generation || (!context.generation && generation === 1n);
     if (!isCurrent) {
-      throw new Refusal(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
+      throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
     }
     this.#earOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
   }
 
   /** How everything stands, for a device that has just connected. */
   #greetings(uid: number, id: string): Message[] {
-    const { shelves } = this.ground;
-    const { snapshot, momentId, runId } = shelves.recordings.get(uid, id);
+    const { collections } = this.context;
+    const { snapshot, momentId, runId } = collections.recordings.get(uid, id);
     const { recording, generation, stateRevision } = snapshot!;
     const state = RecordingConnectionState.CONNECTED;
     const connection = { recording, generation, stateRevision, state };
-    const { revision, ...speakers } = shelves.speakerMaps.get(uid, runId);
+    const { revision, ...speakers } = collections.speakerMaps.get(uid, runId);
     const map = { ...speakers, $typeName: undefined, recording, speakerMapRevision: revision };
     return [
       { case: 'captureGrant', value: { recording, generation } },
       { case: 'recordingState', value: snapshot! },
       { case: 'recordingConnection', value: connection },
       { case: 'momentCreated', value: { momentId: BigInt(momentId!) } },
-      { case: 'summaryRun', value: shelves.runs.get(uid, runId) },
+      { case: 'summaryRun', value: collections.runs.get(uid, runId) },
       { case: 'recordingSpeakerMap', value: map },
     ];
   }
@@ -145,10 +147,13 @@ export class Recordings {
   #earOf(uid: number, id: string) {
     const known = this.#ears.get(id);
     if (known) return known;
-    const { shelves, runEvents } = this.ground;
-    const { runId } = shelves.recordings.get(uid, id);
-    const recorder = new Recorder(runEvents.of(runId));
-    const ear = { recorder, listener: new Listener(this.ground, uid, id, runId, recorder.tell) };
+    const { collections, runEvents } = this.context;
+    const { runId } = collections.recordings.get(uid, id);
+    const recorder = new RecorderConnection(runEvents.of(runId));
+    const ear = {
+      recorder,
+      listener: new SampleTranscriber(this.context, uid, id, runId, recorder.tell),
+    };
     this.#ears.set(id, ear);
     return ear;
   }
@@ -156,24 +161,24 @@ export class Recordings {
   /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
   hear(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;
-    const { shelves, objects } = this.ground;
-    const recording = shelves.recordings.get(uid, id);
+    const { collections, objects } = this.context;
+    const recording = collections.recordings.get(uid, id);
     const snapshot = recording.snapshot!;
     const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
     if (!createHash('sha256').update(audio).digest().equals(payloadSha256)) {
-      throw new Refusal(400, 'RECORDING_AUDIO_DAMAGED', 'The audio is not what was captured');
+      throw new HttpError(400, 'RECORDING_AUDIO_DAMAGED', 'The audio is not what was captured');
     }
     if (!isNewAudio(snapshot, recordingAudio!)) return;
     const { durableAudio } = snapshot.watermarks!;
     const isNext = cursor!.sequence === durableAudio!.sequence + 1n;
     if (!isNext && !snapshot.liveTranscriptionOnlyEnabled) {
-      throw new Refusal(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
+      throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
     }
     const segment = snapshot.audioSegment!;
     keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
     const heardNow = { ...snapshot, watermarks };
-    shelves.recordings.put(uid, id, { ...recording, snapshot: heardNow });
+    collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
 
     const { listener, recorder } = this.#earOf(uid, id);
     const silentMs = listener.hear(audio, segment, Number(cursor!.mediaEndMs));
@@ -204,7 +209,7 @@ export class Recordings {
 
   /** Seals a stop whose device could not send all of its audio. */
   stopIncomplete(uid: number, { sessionId, recordingControl }: RealtimeTranscribeClientMessage) {
-    const current = this.ground.shelves.recordings.get(uid, sessionId).snapshot!;
+    const current = this.context.collections.recordings.get(uid, sessionId).snapshot!;
     const watermarks = { ...current.watermarks!, ...incomplete };
     this.#carryOut(uid, { ...current, watermarks }, required(recordingControl, 'control'));
   }
@@ -220,7 +225,7 @@ export class Recordings {
 
   /** Waits for the audio up to that place, as long as it can still come. */
   async #arrival(uid: number, id: string, boundary: RecordingAudioCursor) {
-    const { recordings } = this.ground.shelves;
+    const { recordings } = this.context.collections;
     for (let waited = 0; waited < arrivalMs; waited += 50) {
       const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
       if (isComplete || !this.#ears.get(id)?.recorder.isConnected) return;
@@ -231,7 +236,7 @@ export class Recordings {
   #carryOut(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
     const operation = this.receiptFor(uid, current, wanted.operationId, wanted.phase);
     if (operation) return { snapshot: current, operation };
-    const outcome = carryOut(current, wanted);
+    const outcome = applyControl(current, wanted);
     if (outcome.snapshot === current) return outcome;
     const { recording, lastOperation: last } = current;
     // The state holds the last receipt only.
@@ -272,7 +277,7 @@ export class Recordings {
       lastHeartbeatAt: timestampNow(),
       expiresAt: timestampFromMs(Date.now() + presenceMs),
     });
-    const { recordings } = this.ground.shelves;
+    const { recordings } = this.context.collections;
     const snapshot = { ...current, capturePresence };
     recordings.put(uid, id, { ...recordings.get(uid, id), snapshot });
     return capturePresence;
@@ -280,17 +285,17 @@ export class Recordings {
 
   /** Keeps a new state, and tells it to the recorder and to whoever follows. */
   #change(uid: number, snapshot: RealtimeRecordingSnapshot) {
-    const { shelves, runEvents } = this.ground;
+    const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
-    const recording = { ...shelves.recordings.get(uid, id), snapshot };
-    shelves.recordings.put(uid, id, recording);
+    const recording = { ...collections.recordings.get(uid, id), snapshot };
+    collections.recordings.put(uid, id, recording);
     const event = { case: 'recordingState' as const, value: snapshot };
     runEvents.add(uid, recording.runId, event);
     const { recorder, listener } = this.#earOf(uid, id);
     recorder.tell(event);
     if (!hasEnded(snapshot)) return;
     listener.end();
-    const run = endRecording(this.ground, uid, recording);
+    const run = endRecording(this.context, uid, recording);
     recorder.tell({ case: 'summaryRun', value: run });
     recorder.close();
     this.#ears.delete(id);

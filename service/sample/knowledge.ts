@@ -36,18 +36,18 @@ Saturday, 10:00 to 14:00. Closed on public holidays.`,
 ];
 
 /** A folder with what was said about the tool library, and what everybody there should know. */
-export function addSampleKnowledge({ state, shelves }: Store, uid: number) {
+export function addSampleKnowledge({ state, collections }: Store, uid: number) {
   const now = timestampFromDate(new Date());
   const folderId = BigInt(state.nextId('knowledge_folder'));
   const folderName = 'Tool library';
   const folder = { id: folderId, name: folderName, createdAt: now, updatedAt: now };
-  shelves.folders.put(uid, folderId, create(KnowledgeFolderSchema, folder));
+  collections.folders.put(uid, folderId, create(KnowledgeFolderSchema, folder));
   const titles = [interview, workshop].map(({ title }) => title);
-  for (const detail of shelves.moments.of(uid)) {
+  for (const detail of collections.moments.of(uid)) {
     const moment = detail.moment!;
     if (!titles.includes(moment.title)) continue;
     const knowledge = create(MomentKnowledgeSchema, { folderId, folderName });
-    shelves.moments.put(uid, moment.id, { ...detail, moment: { ...moment, knowledge } });
+    collections.moments.put(uid, moment.id, { ...detail, moment: { ...moment, knowledge } });
   }
   for (const entry of entries) {
     addEntry(state, uid, {

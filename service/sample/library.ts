@@ -15,7 +15,7 @@ import {
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Store } from '../store.ts';
 import { createMoment } from '../moments/createMoment.ts';
-import { fileSummary, fileTranscript } from '../summary/results.ts';
+import { saveSummary, saveTranscript } from '../summary/results.ts';
 import { sourceOf } from '../summary/section.ts';
 import { createAsset } from '../upload/storedFile.ts';
 import type { Cite, Conversation } from './conversation.ts';
@@ -62,7 +62,7 @@ async function storeSource(
 
 /** Files a conversation as if the service had recorded, written down and summed it up. */
 export async function addConversation(store: Store, uid: number, told: Conversation) {
-  const { state, shelves } = store;
+  const { state, collections } = store;
   const momentId = BigInt(state.nextId('moment'));
   const at = timeOf(told);
 
@@ -117,16 +117,16 @@ export async function addConversation(store: Store, uid: number, told: Conversat
   );
   const runId = `run-${momentId}`;
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
-  shelves.runs.put(uid, runId, create(RunSchema, run));
-  fileTranscript(shelves, uid, momentId, runId, segments, at);
+  collections.runs.put(uid, runId, create(RunSchema, run));
+  saveTranscript(collections, uid, momentId, runId, segments, at);
   const { title } = told;
   const [summary, ...translations] = [told, ...(told.translations ?? [])].map((each) => ({
     title: each.title,
     language: each.language,
     sections: each.sections({ said, who }),
   }));
-  fileSummary(shelves, uid, runId, summary!, at, translations);
-  shelves.moments.put(
+  saveSummary(collections, uid, runId, summary!, at, translations);
+  collections.moments.put(
     uid,
     momentId,
     create(MomentDetailMessageSchema, {
@@ -169,7 +169,7 @@ Ask readers what they built over the winter.`;
     [{ type: SourceType.TEXT, text: note, createdAt: written }],
   );
   const segments = [{ segmentId: `segment-note-${noteId}`, text: note }];
-  store.shelves.transcripts.put(
+  store.collections.transcripts.put(
     uid,
     noteId,
     create(MomentTranscriptSchema, {

@@ -14,7 +14,7 @@ import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
 /** Who can sign in on the first start: somebody settled, somebody who has just arrived, and one with much to show. */
-export async function addSamplePeople(store: Store) {
+export async function addSampleAccounts(store: Store) {
   const { state } = store;
   const accounts = accountsOf(state);
   const underWay = state.table('first_start');

@@ -41,8 +41,8 @@ const ties = [
 ];
 
 /** What the service would have learned of somebody who has recorded for some weeks. */
-export async function addSampleProfile({ state, shelves }: Store, uid: number): Promise<void> {
-  const lines = await linesSaid(shelves, uid);
+export async function addSampleProfile({ state, collections }: Store, uid: number): Promise<void> {
+  const lines = await linesSaid(collections, uid);
   const ids = new Map(
     people.map(({ name, role, custom, description, said }) => {
       const relation = addRelation(state, uid, {

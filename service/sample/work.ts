@@ -42,7 +42,7 @@ export const ownerOfSampleWork = (state: State): number | undefined =>
 
 /** Projects, and questions to the assistant with the answers that it gave. */
 export async function addSampleWork(store: Store, uid: number) {
-  const { state, shelves, search } = store;
+  const { state, collections, search } = store;
   await search.readAll();
   const began = inDays(-14);
   for (const project of projects) {
@@ -55,7 +55,7 @@ export async function addSampleWork(store: Store, uid: number) {
     const sessionId = `sample-thread-${index + 1}`;
     const createdAt = inDays((-20 / 24) * (index + 1));
     const { answer, references } = await findAnswer(store, question, {
-      among: ownConversations(shelves, uid),
+      among: ownConversations(collections, uid),
     });
     const thread = create(GetProfileChatSessionMessagesResponseSchema, {
       session: {

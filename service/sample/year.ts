@@ -16,7 +16,7 @@ import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
 import { evidenceOf, type Line, linesSaid } from '../profile/said.ts';
 import type { Store } from '../store.ts';
-import { fileSummary, fileTranscript } from '../summary/results.ts';
+import { saveSummary, saveTranscript } from '../summary/results.ts';
 import { section, sourceOf } from '../summary/section.ts';
 import { interview } from './conversations/interview.ts';
 import { tides } from './conversations/tides.ts';
@@ -66,10 +66,10 @@ const nameOf = (index: number) => {
 };
 
 /** Something that each person said in each of the last conversations with Maud. */
-async function wordsByPerson({ shelves }: Store, uid: number): Promise<Map<string, Line[]>> {
+async function wordsByPerson({ collections }: Store, uid: number): Promise<Map<string, Line[]>> {
   const words = new Map<string, Line[]>();
   const told = new Set<bigint>();
-  for (const line of await linesSaid(shelves, uid)) {
+  for (const line of await linesSaid(collections, uid)) {
     const [, name] = /, with (.*)$/.exec(line.moment.title) ?? [];
     if (!name || line.isUser || told.has(line.moment.id)) continue;
     told.add(line.moment.id);
@@ -147,7 +147,7 @@ function addTodos({ state }: Store, uid: number, chance: Chance): void {
 }
 
 function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chance): void {
-  const { shelves, state } = store;
+  const { collections, state } = store;
   const { title, lines } = pick(yearTalks, chance);
   const occurredAt = timestampFromDate(at);
   const durationSec = Math.round(300 + chance() ** 2 * 3600);
@@ -178,13 +178,16 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
   });
   const runId = `run-${id}`;
   const run = { runId, documentId: `document-${id}`, startedAt: occurredAt, createdAt: occurredAt };
-  shelves.runs.put(uid, runId, create(RunSchema, run));
-  fileTranscript(shelves, uid, id, runId, segments, occurredAt);
+  collections.runs.put(uid, runId, create(RunSchema, run));
+  saveTranscript(collections, uid, id, runId, segments, occurredAt);
   const items = segments.map((segment) => ({ text: segment.text, sources: [sourceOf(segment)] }));
   const said = section('What was said', 'fullContentTemplate', { sections: [{ title, items }] });
-  fileSummary(shelves, uid, runId, { title, language: 'en', sections: [said] }, occurredAt);
-  const detail = shelves.moments.get(uid, id);
-  shelves.moments.put(uid, id, { ...detail, moment: { ...detail.moment!, summaryRunId: runId } });
+  saveSummary(collections, uid, runId, { title, language: 'en', sections: [said] }, occurredAt);
+  const detail = collections.moments.get(uid, id);
+  collections.moments.put(uid, id, {
+    ...detail,
+    moment: { ...detail.moment!, summaryRunId: runId },
+  });
 }
 
 /** A year of somebody who talks a lot and knows five hundred people. */

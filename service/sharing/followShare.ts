@@ -8,8 +8,8 @@ import {
   StreamShareLiveEventsRequestSchema,
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import { hear, say } from '../ground/frames.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
@@ -20,15 +20,15 @@ const lookEveryMs = 250;
 
 /** Tells a visitor how a recording goes on, until its summary is there or the link ends. */
 export const followShare = (store: Store, links: Links, socket: WebSocket, token: string) =>
-  hear(socket, StreamShareLiveEventsRequestSchema, async () => {
+  onSocketMessage(socket, StreamShareLiveEventsRequestSchema, async () => {
     const { contentMode } = links.open(token).share;
     if (contentMode !== ShareContentMode.FOLLOW_RECORDING)
-      throw new Refusal(404, 'SHARE_NOT_FOUND', 'The link leads to a finished moment');
+      throw new HttpError(404, 'SHARE_NOT_FOUND', 'The link leads to a finished moment');
     const streamId = randomUUID();
     let sequence = 0n;
     const tell = (event: LiveEvent) => {
       sequence += 1n;
-      say(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
+      sendSocketMessage(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
     };
 
     let told = { state: SharedRecordingState.UNSPECIFIED, events: -1 };

@@ -8,9 +8,9 @@ import {
   ShareInviteJobStatus as Status,
   StartShareInviteJobResponseSchema,
 } from '#schema/vorlane/sharing/v1/invite_pb.ts';
-import type { Asked, Call } from '../ground/calls.ts';
+import type { ApiRequest, Route } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
 import { shortened } from '../summary/shortened.ts';
 import type { Links } from './links.ts';
@@ -19,8 +19,8 @@ import type { Links } from './links.ts';
 const writingMs = 800;
 
 /** Texts that invite to what a link shows, which are written while their owner waits. */
-export function invites({ state }: Store, links: Links): Call[] {
-  const jobs = new Shelf(state, 'share_invite_job', ShareInviteJobSchema);
+export function inviteTexts({ state }: Store, links: Links): Route[] {
+  const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
 
   function write(uid: number, job: ShareInviteJob) {
     const { summary, title } = links.open(job.token).detail.moment!;
@@ -34,7 +34,7 @@ export function invites({ state }: Store, links: Links): Call[] {
     });
   }
 
-  function start({ uid, params }: Asked) {
+  function start({ uid, params }: ApiRequest) {
     const { token } = links.get(uid, params.token!);
     const jobId = `share-invite-${state.nextId('share_invite_job')}`;
     const about = { jobId, token, status: Status.RUNNING, createdAt: timestampNow() };
@@ -42,14 +42,14 @@ export function invites({ state }: Store, links: Links): Call[] {
     return reply(StartShareInviteJobResponseSchema, { job });
   }
 
-  function get({ uid, params }: Asked) {
+  function get({ uid, params }: ApiRequest) {
     const job = jobs.get(uid, params.job!);
     const isWritten =
       job.status === Status.RUNNING && Date.now() - timestampMs(job.createdAt!) >= writingMs;
     return reply(ShareInviteJobSchema, isWritten ? write(uid, job) : job);
   }
 
-  function cancel({ uid, params }: Asked) {
+  function cancel({ uid, params }: ApiRequest) {
     const job = jobs.get(uid, params.job!);
     if (job.status === Status.RUNNING)
       jobs.put(uid, job.jobId, { ...job, status: Status.CANCELLED, finishedAt: timestampNow() });

@@ -8,8 +8,8 @@ import {
   type OwnedShare,
   OwnedShareSchema,
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
@@ -23,9 +23,9 @@ export interface OpenLink {
 }
 
 export const hasRecording = (
-  { shelves }: Store,
+  { collections }: Store,
   { uid, detail }: Pick<OpenLink, 'uid' | 'detail'>,
-) => recordingsAmong(shelves, uid, detail.sources).some(isPlayable);
+) => recordingsAmong(collections, uid, detail.sources).some(isPlayable);
 
 const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
   revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());
@@ -36,12 +36,12 @@ export class Links {
   readonly #shares;
 
   constructor(private readonly store: Store) {
-    this.#requests = new Shelf(store.state, 'share', CreateShareRequestSchema);
-    this.#shares = new Shelf(store.state, 'owned_share', OwnedShareSchema);
+    this.#requests = new Collection(store.state, 'share', CreateShareRequestSchema);
+    this.#shares = new Collection(store.state, 'owned_share', OwnedShareSchema);
   }
 
   add(uid: number, asked: CreateShareRequest) {
-    const detail = this.store.shelves.moments.get(uid, asked.momentId);
+    const detail = this.store.collections.moments.get(uid, asked.momentId);
     const token = randomBytes(18).toString('base64url');
     this.#requests.put(uid, token, asked);
     const { expiresAt, includeRecording, contentMode } = asked;
@@ -51,7 +51,7 @@ export class Links {
 
   /** Those of the owner that lead to the moment, the newest first. */
   of(uid: number, momentId: string) {
-    const { id } = this.store.shelves.moments.get(uid, momentId).moment!;
+    const { id } = this.store.collections.moments.get(uid, momentId).moment!;
     return this.#shares
       .of(uid)
       .filter(({ token }) => this.#requests.find(uid, token)?.momentId === id)
@@ -70,9 +70,9 @@ export class Links {
   open(token: string): OpenLink {
     const uid = this.#shares.ownerOf(token) ?? this.#refuse();
     const share = this.#shares.get(uid, token);
-    if (hasEnded(share)) throw new Refusal(410, 'SHARE_EXPIRED', 'The link has ended');
+    if (hasEnded(share)) throw new HttpError(410, 'SHARE_EXPIRED', 'The link has ended');
     const asked = this.#requests.get(uid, token);
-    const detail = this.store.shelves.moments.find(uid, asked.momentId) ?? this.#refuse();
+    const detail = this.store.collections.moments.find(uid, asked.momentId) ?? this.#refuse();
     return { uid, asked, share, detail };
   }
 
@@ -81,12 +81,12 @@ export class Links {
     try {
       return this.open(token);
     } catch (failure) {
-      if (failure instanceof Refusal) return undefined;
+      if (failure instanceof HttpError) return undefined;
       throw failure;
     }
   }
 
   #refuse(): never {
-    throw new Refusal(404, 'SHARE_NOT_FOUND', 'There is no such link');
+    throw new HttpError(404, 'SHARE_NOT_FOUND', 'There is no such link');
   }
 }

@@ -19,24 +19,24 @@ const states: Partial<Record<RecordingState, SharedRecordingState>> = {
 };
 
 /** How far a recording has come that is followed through a link. */
-export function recordingStateOf({ shelves }: Store, { uid, detail }: OpenLink) {
+export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLink) {
   const { id, status, summaryRunId } = detail.moment!;
-  const { documentId = '' } = shelves.runs.find(uid, summaryRunId) ?? {};
+  const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
   // A summary that is written anew leaves the one before to be read.
-  if (status === MomentStatus.DONE || shelves.documents.find(uid, documentId))
+  if (status === MomentStatus.DONE || collections.documents.find(uid, documentId))
     return SharedRecordingState.COMPLETED;
   if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
-  const recording = shelves.recordings.of(uid).findLast(({ momentId }) => momentId === id);
+  const recording = collections.recordings.of(uid).findLast(({ momentId }) => momentId === id);
   if (!recording?.snapshot) return SharedRecordingState.WAITING;
   if (isLeftAlone(recording.snapshot)) return SharedRecordingState.OFFLINE;
   return states[recording.snapshot.state] ?? SharedRecordingState.WAITING;
 }
 
 /** What was heard until now, and its summary. */
-export function heardUntilNow({ shelves, runEvents }: Store, { uid, detail }: OpenLink) {
+export function heardUntilNow({ collections, runEvents }: Store, { uid, detail }: OpenLink) {
   const { summaryRunId } = detail.moment!;
   const lines = linesIn(runEvents.of(summaryRunId).events);
-  const map = shelves.speakerMaps.find(uid, summaryRunId);
+  const map = collections.speakerMaps.find(uid, summaryRunId);
   return {
     transcript: sharedTranscript(map ? nameSpeakers(lines, map) : lines),
     summary: { markdown: summaryInMarkdown(lines) },

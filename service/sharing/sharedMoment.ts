@@ -9,7 +9,7 @@ import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
-import { forGuests } from '../summary/forGuests.ts';
+import { redactForGuests } from '../summary/forGuests.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
@@ -23,7 +23,7 @@ interface NamedSpeaker {
 
 /** The summary with the names that its speakers were given since. */
 const forVisitors = (document: SummarizeDocument, map?: RunSpeakerMap) =>
-  forGuests(SummarizeDocumentSchema, document, (value) => {
+  redactForGuests(SummarizeDocumentSchema, document, (value) => {
     const named = value as NamedSpeaker | null;
     if (!map || !named?.displayName) return value;
     const known = speakerIn(map, named.sourceSpeakerId || named.speakerId);
@@ -33,12 +33,12 @@ const forVisitors = (document: SummarizeDocument, map?: RunSpeakerMap) =>
 
 /** The moment with its summary, its transcript and its notes. */
 function finished(store: Store, link: OpenLink) {
-  const { shelves } = store;
+  const { collections } = store;
   const { uid, share, detail } = link;
   const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
-  const run = shelves.runs.find(uid, summaryRunId);
-  const document = shelves.documents.find(uid, run?.documentId ?? '');
-  const transcript = shelves.transcripts.find(uid, id);
+  const run = collections.runs.find(uid, summaryRunId);
+  const document = collections.documents.find(uid, run?.documentId ?? '');
+  const transcript = collections.transcripts.find(uid, id);
   const sources = detail.sources.map((source) => ({
     type: source.type,
     text: source.text,
@@ -47,7 +47,7 @@ function finished(store: Store, link: OpenLink) {
   }));
   return {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
-    document: document && forVisitors(document, shelves.speakerMaps.find(uid, summaryRunId)),
+    document: document && forVisitors(document, collections.speakerMaps.find(uid, summaryRunId)),
     executiveBrief: run && document && executiveBrief(run, document, title),
     transcript: transcript && sharedTranscript(transcript.segments),
     recordingAvailable: share.includeRecording && hasRecording(store, link),

@@ -12,13 +12,13 @@ import {
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { shareReferralOf } from '../growth/referrals.ts';
 import { recordingOf } from '../moments/playback.ts';
-import { invites } from './invites.ts';
+import { inviteTexts } from './invites.ts';
 import { hasRecording, Links } from './links.ts';
 import { followShare } from './followShare.ts';
 import { notAllowed } from '../projects/access.ts';
@@ -26,10 +26,11 @@ import { asReader } from '../projects/moments.ts';
 import { contentOf } from './sharedMoment.ts';
 
 /** Links to moments for people without an account. */
-export const shares: Family = (ground) => {
-  const { state, objects } = ground;
-  const links = new Links(ground);
-  const pageOf = ({ headers }: Asked, token: string) => `http://${headers.host}/share/${token}`;
+export const shares: Controller = (context) => {
+  const { state, objects } = context;
+  const links = new Links(context);
+  const pageOf = ({ headers }: ApiRequest, token: string) =>
+    `http://${headers.host}/share/${token}`;
 
   /** Whoever was given the address of a recording can use it as long as the link still offers it. */
   objects.grants.set('share', (token) => {
@@ -40,45 +41,45 @@ export const shares: Family = (ground) => {
     }
   });
 
-  function add(asked: Asked) {
-    const { uid } = asked;
-    const { share, detail } = links.add(uid, read(CreateShareRequestSchema, asked));
+  function add(call: ApiRequest) {
+    const { uid } = call;
+    const { share, detail } = links.add(uid, read(CreateShareRequestSchema, call));
     const { token, expiresAt, includeRecording, contentMode } = share;
     return reply(CreateShareResponseSchema, {
       token,
-      url: pageOf(asked, token),
+      url: pageOf(call, token),
       expiresAt,
       includeRecording,
-      recordingAvailable: includeRecording && hasRecording(ground, { uid, detail }),
+      recordingAvailable: includeRecording && hasRecording(context, { uid, detail }),
       referralSourceToken: shareReferralOf(state, uid),
       contentMode,
     });
   }
 
-  function list(asked: Asked) {
+  function list(call: ApiRequest) {
     // The other members of a project read its meetings, but don't give them away.
-    if (asReader(ground, asked).uid !== asked.uid) throw notAllowed();
-    const { page: wanted } = read(ListSharesRequestSchema, asked);
-    const { page, pageInfo } = cursorPage(links.of(asked.uid, asked.params.id!), wanted, 20);
+    if (asReader(context, call).uid !== call.uid) throw notAllowed();
+    const { page: wanted } = read(ListSharesRequestSchema, call);
+    const { page, pageInfo } = cursorPage(links.of(call.uid, call.params.id!), wanted, 20);
     return reply(ListSharesResponseSchema, { items: page, page: pageInfo });
   }
 
-  function change(asked: Asked) {
-    const { uid, params } = asked;
-    const { includeRecording } = read(UpdateShareRequestSchema, asked);
+  function change(call: ApiRequest) {
+    const { uid, params } = call;
+    const { includeRecording } = read(UpdateShareRequestSchema, call);
     const link = links.open(links.get(uid, params.token!).token);
     links.change(uid, params.token!, { includeRecording });
-    const recordingAvailable = includeRecording && hasRecording(ground, link);
+    const recordingAvailable = includeRecording && hasRecording(context, link);
     return reply(UpdateShareResponseSchema, { includeRecording, recordingAvailable });
   }
 
-  function revoke({ uid, params }: Asked) {
+  function revoke({ uid, params }: ApiRequest) {
     const { revokedAt = timestampNow() } = links.get(uid, params.token!);
     links.change(uid, params.token!, { revokedAt });
     return reply(RevokeShareResponseSchema);
   }
 
-  function show({ params }: Asked) {
+  function show({ params }: ApiRequest) {
     const link = links.open(params.token!);
     const { createdAt, expiresAt, inviteText, contentMode } = link.share;
     return reply(GetShareResponseSchema, {
@@ -88,19 +89,19 @@ export const shares: Family = (ground) => {
       inviteText,
       contentMode,
       referralSourceToken: shareReferralOf(state, link.uid),
-      ...contentOf(ground, link),
+      ...contentOf(context, link),
     });
   }
 
-  async function recording(asked: Asked) {
-    const { uid, share, detail } = links.open(asked.params.token!);
+  async function recording(call: ApiRequest) {
+    const { uid, share, detail } = links.open(call.params.token!);
     const found = share.includeRecording
-      ? await recordingOf(ground, { ...asked, uid }, detail)
+      ? await recordingOf(context, { ...call, uid }, detail)
       : undefined;
-    if (!found) throw new Refusal(404, 'SHARE_RECORDING_NOT_FOUND', 'No recording is shared');
+    if (!found) throw new HttpError(404, 'SHARE_RECORDING_NOT_FOUND', 'No recording is shared');
     const { uri, mimeType, durationSec } = found.asset;
     const { url, expiresAt } = objects.address(
-      asked.headers.host!,
+      call.headers.host!,
       uri,
       'GET',
       `share ${share.token}`,
@@ -114,10 +115,10 @@ export const shares: Family = (ground) => {
   }
 
   /** An ordinary code that leads to the page: only WeChat makes codes that open a mini program. */
-  async function miniProgramCode(asked: Asked) {
-    const { token } = links.get(asked.uid, asked.params.token!);
+  async function miniProgramCode(call: ApiRequest) {
+    const { token } = links.get(call.uid, call.params.token!);
     return reply(GetShareMiniProgramCodeResponseSchema, {
-      imageData: await toBuffer(pageOf(asked, token), { width: 480 }),
+      imageData: await toBuffer(pageOf(call, token), { width: 480 }),
       mimeType: 'image/png',
       envVersion: 'develop',
     });
@@ -132,14 +133,14 @@ export const shares: Family = (ground) => {
       ['DELETE', '/shares/{token}', 'user', revoke],
       ['GET', '/shares/{token}/recording', 'anyone', recording],
       ['GET', '/shares/{token}/miniprogram-code', 'user', miniProgramCode],
-      ...invites(ground, links),
+      ...inviteTexts(context, links),
     ],
     streams: [
       [
         '/ws/shares/{token}/events',
         'vorlane.v1.share-live-events',
         'anyone',
-        (socket, { params }) => followShare(ground, links, socket, params.token!),
+        (socket, { params }) => followShare(context, links, socket, params.token!),
       ],
     ],
   };

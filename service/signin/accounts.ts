@@ -3,7 +3,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { create, toJson } from '#schema/runtime.ts';
 import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
 import { isSameAddress } from '../ground/oneTimeCodes.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 
 export type Provider = 'email' | 'phone' | 'wechat' | 'apple';
@@ -84,7 +84,7 @@ export function changeProfile(
 export function bindIdentity(state: State, uid: number, provider: Provider, subject: string) {
   const owner = findAccount(state, provider, subject);
   if (owner && owner.id !== uid) {
-    throw new Refusal(409, 'AUTH_BINDING_CONFLICT', 'It belongs to another account');
+    throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'It belongs to another account');
   }
   const others = accountsOf(state)
     .get(uid)!
@@ -97,7 +97,7 @@ export function bindIdentity(state: State, uid: number, provider: Provider, subj
 export function knownAccount(state: State, provider: Provider, subject: string) {
   const account = findAccount(state, provider, subject);
   if (account) return account;
-  throw new Refusal(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
+  throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
 /** Lets people register. Those that come with the service are for everybody. */
@@ -117,5 +117,5 @@ export function checkInvite(state: State, code: string) {
   const invite = invitesOf(state).get(code);
   const isOver = invite?.expiresAt && Date.parse(invite.expiresAt) < Date.now();
   if (invite && !invite.revokedAt && !isOver) return;
-  throw new Refusal(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not known');
+  throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not known');
 }

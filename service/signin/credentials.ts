@@ -18,11 +18,11 @@ import {
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import type { Purpose } from '../ground/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
 import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
@@ -39,9 +39,9 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 };
 
 /** Signing in, registering and signing out with an address or a number. */
-export const credentials: Family = (ground) => {
-  const { state, codes, sessions } = ground;
-  const referrals = new Referrals(ground);
+export const credentials: Controller = (context) => {
+  const { state, codes, sessions } = context;
+  const referrals = new Referrals(context);
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
       edition: 'enterprise',
@@ -55,15 +55,15 @@ export const credentials: Family = (ground) => {
       ],
     });
 
-  const addSampleYear = singleFlight((uid: number) => addSampleYearOnce(ground, uid), String);
+  const addSampleYear = singleFlight((uid: number) => addSampleYearOnce(context, uid), String);
 
-  function sendEmailCode(asked: Asked) {
-    const { email, scene } = read(SendEmailCodeRequestSchema, asked);
+  function sendEmailCode(call: ApiRequest) {
+    const { email, scene } = read(SendEmailCodeRequestSchema, call);
     return reply(SendEmailCodeResponseSchema, codes.send(email, purposes[scene]));
   }
 
-  function sendSmsCode(asked: Asked) {
-    const { phone } = read(PhoneCodeRequestSchema, asked);
+  function sendSmsCode(call: ApiRequest) {
+    const { phone } = read(PhoneCodeRequestSchema, call);
     const { cooldownSeconds, expiresInSeconds } = codes.send(phone, 'sms');
     return reply(SendSmsCodeResponseSchema, { cooldownSeconds, expiresInSeconds });
   }
@@ -83,46 +83,46 @@ export const credentials: Family = (ground) => {
     return sessions.start(id);
   }
 
-  function registerByEmail(asked: Asked) {
-    const request = read(EmailRegisterRequestSchema, asked);
+  function registerByEmail(call: ApiRequest) {
+    const request = read(EmailRegisterRequestSchema, call);
     const { email, code, verificationId } = request;
     if (findAccount(state, 'email', email)) {
-      throw new Refusal(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
+      throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
     }
     const prove = () => codes.redeem(email, 'register', code, verificationId);
     return register('email', email, request, prove);
   }
 
-  function registerByPhone(asked: Asked) {
-    const request = read(PhoneRegisterRequestSchema, asked);
+  function registerByPhone(call: ApiRequest) {
+    const request = read(PhoneRegisterRequestSchema, call);
     const { phone, code } = request;
     if (findAccount(state, 'phone', phone)) {
-      throw new Refusal(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
+      throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
     }
     return register('phone', phone, request, () => codes.redeem(phone, 'sms', code));
   }
 
-  async function login(asked: Asked) {
-    const { email, phone, password } = read(LoginRequestSchema, asked);
+  async function login(call: ApiRequest) {
+    const { email, phone, password } = read(LoginRequestSchema, call);
     const account = email
       ? knownAccount(state, 'email', email)
       : knownAccount(state, 'phone', phone);
     if (!isPassword(password, account.password)) {
-      throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
+      throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
     if (email === 'maud@example.com') await addSampleYear(account.id);
     return sessions.start(account.id);
   }
 
-  function loginByEmailCode(asked: Asked) {
-    const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, asked);
+  function loginByEmailCode(call: ApiRequest) {
+    const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, call);
     codes.redeem(email, 'login', code, verificationId);
     return sessions.start(knownAccount(state, 'email', email).id);
   }
 
   /** A number that has no account yet gets one. */
-  function loginBySms(asked: Asked) {
-    const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, asked);
+  function loginBySms(call: ApiRequest) {
+    const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, call);
     checkInvite(state, inviteCode);
     codes.redeem(phone, 'sms', code);
     const known = findAccount(state, 'phone', phone);
@@ -131,7 +131,7 @@ export const credentials: Family = (ground) => {
     return sessions.start(id);
   }
 
-  function logout({ body }: Asked) {
+  function logout({ body }: ApiRequest) {
     sessions.end(String(body.refresh_token));
     return { body: {} };
   }

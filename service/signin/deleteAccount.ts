@@ -1,4 +1,4 @@
-import { forgetSession } from '../conferences/forgetSession.ts';
+import { removeConferenceSession } from '../conferences/forgetSession.ts';
 import { waitAWhile } from '../ground/patience.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
@@ -32,8 +32,8 @@ export async function finishDeletions(store: Store) {
 }
 
 async function forgetEverything(store: Store, uid: number) {
-  const { state, shelves, objects, search } = store;
-  for (const session of shelves.sessions.of(uid)) forgetSession(store, uid, session);
+  const { state, collections, objects, search } = store;
+  for (const session of collections.sessions.of(uid)) removeConferenceSession(store, uid, session);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
   await search.forgetAll(uid);

@@ -5,10 +5,10 @@ import {
   OAuthLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { PhoneCodeRequestSchema } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hashPassword } from '../ground/password.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';
 import { Referrals } from '../growth/referrals.ts';
 import {
@@ -23,24 +23,24 @@ import {
 import { userReply } from './users.ts';
 
 /** Signing in with an account elsewhere, and binding further identities to one's own. */
-export const external: Family = (ground) => {
-  const { state, codes, sessions } = ground;
-  const referrals = new Referrals(ground);
+export const external: Controller = (context) => {
+  const { state, codes, sessions } = context;
+  const referrals = new Referrals(context);
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
   /** Nobody can be asked here who a code belongs to: each code is a person of its own. */
-  function identity(asked: Asked) {
-    const { provider, credential } = read(OAuthLoginRequestSchema, asked);
+  function identity(call: ApiRequest) {
+    const { provider, credential } = read(OAuthLoginRequestSchema, call);
     const proof = credential?.credential;
     const subject = proof?.case === 'authorizationCode' ? proof.value.code : proof?.value?.token;
     if ((provider !== 'wechat' && provider !== 'apple') || !subject) {
-      throw new Refusal(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not usable');
+      throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not usable');
     }
     return { provider, subject } as const;
   }
 
-  function login(asked: Asked) {
-    const { provider, subject } = identity(asked);
+  function login(call: ApiRequest) {
+    const { provider, subject } = identity(call);
     const account = findAccount(state, provider, subject);
     if (account) return sessions.start(account.id);
     const onboarding = {
@@ -51,15 +51,15 @@ export const external: Family = (ground) => {
     return reply(OAuthLoginResponseSchema, { result: { case: 'onboarding', value: onboarding } });
   }
 
-  function complete(asked: Asked) {
-    const request = read(CompleteOAuthLoginRequestSchema, asked);
+  function complete(call: ApiRequest) {
+    const request = read(CompleteOAuthLoginRequestSchema, call);
     const { ticket, bindingProof, inviteCode, referralSource } = request;
     checkInvite(state, inviteCode);
     const proof = bindingProof?.proof.value;
     if (proof) codes.redeem(proof.identifier, 'sms', proof.code);
     const { provider, subject } = newcomers.redeem(ticket);
     if (provider === 'wechat' && !proof) {
-      throw new Refusal(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
+      throw new HttpError(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
     }
     const known = proof && findAccount(state, 'phone', proof.identifier);
     const { id } = known
@@ -70,33 +70,33 @@ export const external: Family = (ground) => {
     return sessions.start(id);
   }
 
-  function bind(asked: Asked) {
-    const { provider, subject } = identity(asked);
-    return userReply(asked, bindIdentity(state, asked.uid, provider, subject));
+  function bind(call: ApiRequest) {
+    const { provider, subject } = identity(call);
+    return userReply(call, bindIdentity(state, call.uid, provider, subject));
   }
 
-  function unbind(asked: Asked) {
-    const { provider } = read(OAuthLoginRequestSchema, asked);
-    const { identities } = accountsOf(state).get(asked.uid)!;
+  function unbind(call: ApiRequest) {
+    const { provider } = read(OAuthLoginRequestSchema, call);
+    const { identities } = accountsOf(state).get(call.uid)!;
     const others = identities.filter((each) => each.provider !== provider);
     if (others.length === 0) {
-      throw new Refusal(409, 'AUTH_LAST_BINDING', 'No way to sign in would be left');
+      throw new HttpError(409, 'AUTH_LAST_BINDING', 'No way to sign in would be left');
     }
-    return userReply(asked, changeAccount(state, asked.uid, { identities: others }));
+    return userReply(call, changeAccount(state, call.uid, { identities: others }));
   }
 
-  function bindEmail(asked: Asked) {
-    const { email, code, verificationId, password } = read(BindEmailRequestSchema, asked);
+  function bindEmail(call: ApiRequest) {
+    const { email, code, verificationId, password } = read(BindEmailRequestSchema, call);
     codes.redeem(email, 'bind', code, verificationId);
-    const account = bindIdentity(state, asked.uid, 'email', email);
-    if (!password || account.password) return userReply(asked, account);
-    return userReply(asked, changeAccount(state, asked.uid, { password: hashPassword(password) }));
+    const account = bindIdentity(state, call.uid, 'email', email);
+    if (!password || account.password) return userReply(call, account);
+    return userReply(call, changeAccount(state, call.uid, { password: hashPassword(password) }));
   }
 
-  function bindPhone(asked: Asked) {
-    const { phone, code } = read(PhoneCodeRequestSchema, asked);
+  function bindPhone(call: ApiRequest) {
+    const { phone, code } = read(PhoneCodeRequestSchema, call);
     codes.redeem(phone, 'sms', code);
-    return userReply(asked, bindIdentity(state, asked.uid, 'phone', phone));
+    return userReply(call, bindIdentity(state, call.uid, 'phone', phone));
   }
 
   return {

@@ -9,44 +9,44 @@ import {
   WechatMiniProgramPhoneLoginRequestSchema,
   WechatMiniProgramPhoneLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 
 /** A session handed from one program to another, which proves with its verifier that it asked. */
-export const handoff: Family = ({ state, sessions }) => {
+export const handoff: Controller = ({ state, sessions }) => {
   const tickets = new Tickets<{ uid: number; challenge: string }>(120);
 
   function redeem(ticket: string, verifier: string) {
     const { uid, challenge } = tickets.redeem(ticket);
     if (createHash('sha256').update(verifier).digest('base64url') !== challenge) {
-      throw new Refusal(400, 'AUTH_TICKET_INVALID', 'The verifier does not belong to the ticket');
+      throw new HttpError(400, 'AUTH_TICKET_INVALID', 'The verifier does not belong to the ticket');
     }
     return sessions.start(uid);
   }
 
-  function createCliTicket(asked: Asked) {
-    const { codeChallenge } = read(CreateCliLoginTicketRequestSchema, asked);
+  function createCliTicket(call: ApiRequest) {
+    const { codeChallenge } = read(CreateCliLoginTicketRequestSchema, call);
     const answer = reply(CreateCliLoginTicketResponseSchema, {
-      ticket: tickets.issue({ uid: asked.uid, challenge: codeChallenge }),
+      ticket: tickets.issue({ uid: call.uid, challenge: codeChallenge }),
       expiresInSeconds: tickets.lifetimeSeconds,
     });
     return { ...answer, isSecret: true };
   }
 
-  function exchangeCliTicket(asked: Asked) {
-    const { ticket, codeVerifier } = read(ExchangeCliLoginTicketRequestSchema, asked);
+  function exchangeCliTicket(call: ApiRequest) {
+    const { ticket, codeVerifier } = read(ExchangeCliLoginTicketRequestSchema, call);
     return redeem(ticket, codeVerifier);
   }
 
   /** The mini program's own call; as elsewhere, each code is a person of its own. */
-  function loginInMiniProgram(asked: Asked) {
-    const request = read(WechatMiniProgramPhoneLoginRequestSchema, asked);
+  function loginInMiniProgram(call: ApiRequest) {
+    const request = read(WechatMiniProgramPhoneLoginRequestSchema, call);
     checkInvite(state, request.inviteCode);
     const person = request.phoneCode;
-    if (!person) throw new Refusal(400, 'AUTH_CREDENTIAL_INVALID', 'It needs a code');
+    if (!person) throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'It needs a code');
     const account = findAccount(state, 'wechat', person) ?? addAccount(state, 'wechat', person);
     return reply(WechatMiniProgramPhoneLoginResponseSchema, {
       loginCode: tickets.issue({ uid: account.id, challenge: request.codeChallenge }),
@@ -54,8 +54,8 @@ export const handoff: Family = ({ state, sessions }) => {
     });
   }
 
-  function exchangeMiniProgramLogin(asked: Asked) {
-    const request = read(ExchangeWechatMiniProgramLoginRequestSchema, asked);
+  function exchangeMiniProgramLogin(call: ApiRequest) {
+    const request = read(ExchangeWechatMiniProgramLoginRequestSchema, call);
     return redeem(request.loginCode, request.codeVerifier);
   }
 

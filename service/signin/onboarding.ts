@@ -10,10 +10,10 @@ import {
   UserOnboardingStep,
   type DeclaredProfileMessage,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';
 import { topicOptions } from './topicOptions.ts';
 import { workOptions } from './workOptions.ts';
@@ -45,13 +45,13 @@ function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<Declare
     case 'personalContext':
       return { personalContext: answer.value.text };
     default:
-      throw new Refusal(400, 'USER_ONBOARDING_ANSWER_REQUIRED', 'The answer is missing');
+      throw new HttpError(400, 'USER_ONBOARDING_ANSWER_REQUIRED', 'The answer is missing');
   }
 }
 
 /** The questions that a new user answers before the application opens. */
-export const onboarding: Family = ({ state }) => {
-  function get({ uid, headers }: Asked) {
+export const onboarding: Controller = ({ state }) => {
+  function get({ uid, headers }: ApiRequest) {
     const account = accountsOf(state).get(uid)!;
     const language = languageFor(headers['accept-language']);
     return reply(UserOnboardingSchema, {
@@ -64,16 +64,16 @@ export const onboarding: Family = ({ state }) => {
     });
   }
 
-  function answer(asked: Asked) {
-    const account = accountsOf(state).get(asked.uid)!;
-    const submission = read(UserOnboardingAnswerSubmissionSchema, asked);
+  function answer(call: ApiRequest) {
+    const account = accountsOf(state).get(call.uid)!;
+    const submission = read(UserOnboardingAnswerSubmissionSchema, call);
     if (submission.clientStep !== onboardingPlace(account).step) {
-      throw new Refusal(409, 'USER_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
+      throw new HttpError(409, 'USER_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
     }
     const draft = fromJson(DeclaredProfileMessageSchema, account.profile);
-    changeProfile(state, asked.uid, { ...draft, ...declaredIn(submission) });
-    changeAccount(state, asked.uid, { onboardingStepsDone: account.onboardingStepsDone + 1 });
-    return get(asked);
+    changeProfile(state, call.uid, { ...draft, ...declaredIn(submission) });
+    changeAccount(state, call.uid, { onboardingStepsDone: account.onboardingStepsDone + 1 });
+    return get(call);
   }
 
   return {

@@ -5,14 +5,14 @@ import {
   ResetPasswordWithPhoneRequestSchema,
   SetPasswordRequestSchema,
 } from '#schema/vorlane/identity/v1/password_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, knownAccount } from './accounts.ts';
 
 /** Choosing a password; a new one ends the sessions of the old one. */
-export const passwords: Family = ({ state, codes, sessions }) => {
+export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, newPassword: string) {
     const password = hashPassword(newPassword);
     sessions.endAll(uid);
@@ -20,38 +20,38 @@ export const passwords: Family = ({ state, codes, sessions }) => {
     return sessions.start(uid);
   }
 
-  function resetByEmail(asked: Asked) {
-    const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, asked);
+  function resetByEmail(call: ApiRequest) {
+    const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
     const { id } = knownAccount(state, 'email', email);
     codes.redeem(email, 'reset_password', code, verificationId);
     return choose(id, newPassword);
   }
 
-  function resetByPhone(asked: Asked) {
-    const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, asked);
+  function resetByPhone(call: ApiRequest) {
+    const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
     const { id } = knownAccount(state, 'phone', phone);
     codes.redeem(phone, 'sms', code);
     return choose(id, newPassword);
   }
 
-  function status({ uid }: Asked) {
+  function status({ uid }: ApiRequest) {
     const configured = accountsOf(state).get(uid)!.password !== undefined;
     return reply(GetPasswordStatusResponseSchema, { configured });
   }
 
-  function set(asked: Asked) {
-    if (accountsOf(state).get(asked.uid)!.password) {
-      throw new Refusal(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
+  function set(call: ApiRequest) {
+    if (accountsOf(state).get(call.uid)!.password) {
+      throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
     }
-    return choose(asked.uid, read(SetPasswordRequestSchema, asked).newPassword);
+    return choose(call.uid, read(SetPasswordRequestSchema, call).newPassword);
   }
 
-  function change(asked: Asked) {
-    const { currentPassword, newPassword } = read(ChangePasswordRequestSchema, asked);
-    if (!isPassword(currentPassword, accountsOf(state).get(asked.uid)!.password)) {
-      throw new Refusal(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
+  function change(call: ApiRequest) {
+    const { currentPassword, newPassword } = read(ChangePasswordRequestSchema, call);
+    if (!isPassword(currentPassword, accountsOf(state).get(call.uid)!.password)) {
+      throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
     }
-    return choose(asked.uid, newPassword);
+    return choose(call.uid, newPassword);
   }
 
   return {

@@ -3,7 +3,7 @@ import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
 import type { Reply } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 
 interface Session {
@@ -48,7 +48,7 @@ export class Sessions {
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');
     const session = this.#sessions.get(id);
-    if (!session) throw new Refusal(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
+    if (!session) throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
     const { uid, key = newSecret() } = session;
     const now = Date.now();
     const spent = (session.spent ?? []).filter(({ at }) => at + this.graceMs > now);
@@ -65,7 +65,7 @@ export class Sessions {
       return this.#answer(uid, id, newest);
     }
     this.#sessions.delete(id);
-    throw new Refusal(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
+    throw new HttpError(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
   }
 
   end(refreshToken: string) {

@@ -6,10 +6,10 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import {
   accountsOf,
   changeAccount,
@@ -22,11 +22,11 @@ import { deleteOwnAccount } from './deleteAccount.ts';
 import { onboardingPlace } from './onboarding.ts';
 
 /** Answers with the account as its owner sees it. */
-export const userReply = (asked: Asked, account: Account) =>
-  reply(UserAccountSchema, accountMessage(asked, account));
+export const userReply = (call: ApiRequest, account: Account) =>
+  reply(UserAccountSchema, accountMessage(call, account));
 
 /** The account as its owner sees it. */
-export function accountMessage({ headers }: Asked, account: Account) {
+export function accountMessage({ headers }: ApiRequest, account: Account) {
   const { status, step } = onboardingPlace(account);
   return {
     id: BigInt(account.id),
@@ -48,33 +48,33 @@ export function accountMessage({ headers }: Asked, account: Account) {
 }
 
 /** The signed-in user's account. */
-export const users: Family = (ground) => {
-  const { state, objects } = ground;
+export const users: Controller = (context) => {
+  const { state, objects } = context;
 
-  const get = (asked: Asked) => userReply(asked, accountsOf(state).get(asked.uid)!);
+  const get = (call: ApiRequest) => userReply(call, accountsOf(state).get(call.uid)!);
 
-  function update(asked: Asked) {
-    const { username, declaredProfile } = read(UpdateMeRequestSchema, asked);
-    if (declaredProfile) changeProfile(state, asked.uid, declaredProfile);
-    return username ? userReply(asked, changeAccount(state, asked.uid, { username })) : get(asked);
+  function update(call: ApiRequest) {
+    const { username, declaredProfile } = read(UpdateMeRequestSchema, call);
+    if (declaredProfile) changeProfile(state, call.uid, declaredProfile);
+    return username ? userReply(call, changeAccount(state, call.uid, { username })) : get(call);
   }
 
-  async function updateAvatar(asked: Asked) {
-    const { data, mimeType } = read(UpdateAvatarRequestSchema, asked);
+  async function updateAvatar(call: ApiRequest) {
+    const { data, mimeType } = read(UpdateAvatarRequestSchema, call);
     if (!mimeType.startsWith('image/')) {
-      throw new Refusal(400, 'AVATAR_UNSUPPORTED', 'The file is no picture');
+      throw new HttpError(400, 'AVATAR_UNSUPPORTED', 'The file is no picture');
     }
-    const avatar = `public/${asked.uid}/avatar/${randomUUID()}`;
+    const avatar = `public/${call.uid}/avatar/${randomUUID()}`;
     await objects.put(avatar, mimeType, data);
-    const { avatar: earlier } = accountsOf(state).get(asked.uid)!;
-    const account = changeAccount(state, asked.uid, { avatar });
+    const { avatar: earlier } = accountsOf(state).get(call.uid)!;
+    const account = changeAccount(state, call.uid, { avatar });
     // Last: on a full disk the account keeps the picture that it has.
     if (earlier) objects.delete(earlier);
-    return userReply(asked, account);
+    return userReply(call, account);
   }
 
-  async function remove({ uid }: Asked) {
-    await deleteOwnAccount(ground, uid);
+  async function remove({ uid }: ApiRequest) {
+    await deleteOwnAccount(context, uid);
     return { body: {} };
   }
 

@@ -16,25 +16,25 @@ import {
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { messageTypeInfo } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { asReader, momentOfDocument } from '../projects/moments.ts';
 import { translationKey } from './results.ts';
 
 const notFound = (what: string) =>
-  new Refusal(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
+  new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
 
 /** The summaries, and what their readers change in them. */
-export const documents: Family = (ground) => {
-  const { shelves } = ground;
+export const documents: Controller = (context) => {
+  const { collections } = context;
   const runOf = (uid: number, documentId: string) =>
-    shelves.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
+    collections.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
 
   /** The document that a change was made against; a newer one refuses it. */
-  function expected({ uid, params }: Asked, revision: bigint) {
-    const document = shelves.documents.get(uid, params.document!);
+  function expected({ uid, params }: ApiRequest, revision: bigint) {
+    const document = collections.documents.get(uid, params.document!);
     expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
     return document;
   }
@@ -50,50 +50,50 @@ export const documents: Family = (ground) => {
     const run = runOf(uid, documentId);
     for (const language of ['', ...run.outputLanguages]) {
       const key = language ? translationKey(documentId, language) : documentId;
-      const written = shelves.documents.find(uid, key);
+      const written = collections.documents.find(uid, key);
       if (!written) continue;
       const templates = change(written.templates, written.language);
-      shelves.documents.put(uid, key, {
+      collections.documents.put(uid, key, {
         ...written,
         templates,
         revision,
         updatedAt: timestampNow(),
       });
     }
-    shelves.runs.put(uid, run.runId, { ...run, documentRevision: revision });
+    collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
     return { documentRevision: revision };
   }
 
-  function get(asked: Asked) {
-    const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, asked);
-    const moment = momentOfDocument(ground, asked.params.document!);
-    const { uid } = moment ? asReader(ground, asked, String(moment.id)) : asked;
-    const document = shelves.documents.get(uid, asked.params.document!);
+  function get(call: ApiRequest) {
+    const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, call);
+    const moment = momentOfDocument(context, call.params.document!);
+    const { uid } = moment ? asReader(context, call, String(moment.id)) : call;
+    const document = collections.documents.get(uid, call.params.document!);
     const { runId, documentId } = runOf(uid, document.documentId);
     return reply(GetSummaryDocumentResponseSchema, {
       document,
       documents: languages.flatMap(
-        (language) => shelves.documents.find(uid, translationKey(documentId, language)) ?? [],
+        (language) => collections.documents.find(uid, translationKey(documentId, language)) ?? [],
       ),
       etag: String(document.revision),
-      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(uid, runId) : undefined,
+      speakerMap: includeSpeakerMap ? collections.speakerMaps.get(uid, runId) : undefined,
     });
   }
 
-  function replaceSection(asked: Asked) {
-    const request = read(UpdateDocumentTemplateRequestSchema, asked);
-    const document = expected(asked, request.expectedDocumentRevision);
+  function replaceSection(call: ApiRequest) {
+    const request = read(UpdateDocumentTemplateRequestSchema, call);
+    const document = expected(call, request.expectedDocumentRevision);
     const language = request.language || document.language;
-    const place = document.templates.findIndex((each) => each.templateId === asked.params.template);
+    const place = document.templates.findIndex((each) => each.templateId === call.params.template);
     if (place < 0 || !request.template) throw notFound('section');
     const template = {
       ...request.template,
-      templateId: asked.params.template!,
+      templateId: call.params.template!,
       revision: document.templates[place]!.revision + 1n,
       origin: TemplateOrigin.USER_EDITED,
       lastEditedAt: timestampNow(),
     };
-    const delta = store(asked.uid, document, (sections, written) => {
+    const delta = store(call.uid, document, (sections, written) => {
       const section = written === language ? template : sections[place]!;
       return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
     });
@@ -101,21 +101,21 @@ export const documents: Family = (ground) => {
     return reply(UpdateDocumentTemplateResponseSchema, { template, delta, etag });
   }
 
-  function deleteSection(asked: Asked) {
-    const request = read(DeleteDocumentTemplateRequestSchema, asked);
-    const document = expected(asked, request.expectedDocumentRevision);
-    store(asked.uid, document, (sections) =>
-      sections.filter((each) => each.templateId !== asked.params.template),
+  function deleteSection(call: ApiRequest) {
+    const request = read(DeleteDocumentTemplateRequestSchema, call);
+    const document = expected(call, request.expectedDocumentRevision);
+    store(call.uid, document, (sections) =>
+      sections.filter((each) => each.templateId !== call.params.template),
     );
     return { body: {} };
   }
 
-  function changeTask(asked: Asked) {
-    const request = read(UpdateSummaryTaskRequestSchema, asked);
-    const document = expected(asked, request.expectedDocumentRevision);
-    const section = document.templates.find((each) => each.templateId === asked.params.template);
+  function changeTask(call: ApiRequest) {
+    const request = read(UpdateSummaryTaskRequestSchema, call);
+    const document = expected(call, request.expectedDocumentRevision);
+    const section = document.templates.find((each) => each.templateId === call.params.template);
     if (section?.template.case !== 'todoTemplate') throw notFound('task list');
-    const current = section.template.value.tasks.find((each) => each.taskId === asked.params.task);
+    const current = section.template.value.tasks.find((each) => each.taskId === call.params.task);
     if (!current) throw notFound('task');
     const paths = request.updateMask?.paths ?? [];
     const named = messageTypeInfo(SummaryTaskPatchSchema).fields.filter(({ name }) =>
@@ -125,7 +125,7 @@ export const documents: Family = (ground) => {
     const changes = Object.fromEntries(named.map(({ jsonName }) => [jsonName, patch[jsonName]]));
     const changed = (task: TodoTask): TodoTask =>
       task.taskId === current.taskId ? { ...task, ...changes } : task;
-    const delta = store(asked.uid, document, (sections) =>
+    const delta = store(call.uid, document, (sections) =>
       sections.map((each) => {
         const { template } = each;
         if (each.templateId !== section.templateId || template.case !== 'todoTemplate') return each;

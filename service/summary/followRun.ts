@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { EventLog } from '../ground/eventLog.ts';
-import { say } from '../ground/frames.ts';
+import { sendSocketMessage } from '../ground/frames.ts';
 
 /** Tells what happens in a run to its end, from where the listener says that it knows it. */
 export async function followRun(
@@ -15,6 +15,6 @@ export async function followRun(
     return;
   }
   for await (const event of log.follow(Number(afterSequence)))
-    say(socket, RunEventSchema, shown(event));
+    sendSocketMessage(socket, RunEventSchema, shown(event));
   socket.close(1000);
 }

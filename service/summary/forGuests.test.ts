@@ -3,7 +3,7 @@ import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create, toJson } from '#schema/runtime.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { forGuests } from './forGuests.ts';
+import { redactForGuests } from './forGuests.ts';
 
 test.each([
   {
@@ -39,5 +39,5 @@ test.each([
   },
 ])('guests learn $what', ({ event, shown }) => {
   const message = create(RunEventSchema, { event });
-  expect(toJson(RunEventSchema, forGuests(RunEventSchema, message))).toEqual(shown);
+  expect(toJson(RunEventSchema, redactForGuests(RunEventSchema, message))).toEqual(shown);
 });

@@ -18,7 +18,7 @@ const ownersOnly = new Set([
 ]);
 
 /** The message as it is shown to people without an account. What is left of it may be changed on the way. */
-export function forGuests<Type extends DescMessage>(
+export function redactForGuests<Type extends DescMessage>(
   type: Type,
   message: MessageShape<Type>,
   change = (value: unknown) => value,

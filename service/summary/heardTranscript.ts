@@ -6,12 +6,12 @@ import { linesIn } from './runEvents.ts';
 
 /** What a run has heard until now, or within its first events, with the names that its speakers have by now. */
 export function heardTranscript(
-  { shelves, runEvents }: Store,
+  { collections, runEvents }: Store,
   uid: number,
   runId: string,
   events?: number,
 ) {
-  const map = shelves.speakerMaps.get(uid, runId);
+  const map = collections.speakerMaps.get(uid, runId);
   const lines = linesIn(runEvents.of(runId).events.slice(0, events));
   return create(MomentTranscriptSchema, {
     runId,

@@ -9,36 +9,36 @@ import {
   InlineEditJobStatus,
   StartInlineEditJobResponseSchema,
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import { transcriptOf } from '../shelves.ts';
 
 /** Parts of texts that are to be written anew: all become the same sentence. */
-export const inlineEdits: Family = ({ state, shelves }) => {
-  const jobs = new Shelf(state, 'inline_edit_job', InlineEditJobSchema);
+export const inlineEdits: Controller = ({ state, collections }) => {
+  const jobs = new Collection(state, 'inline_edit_job', InlineEditJobSchema);
 
   /** Refuses a text that has changed since the user saw it. */
   function checkTarget(uid: number, { target }: GenerateInlineEditRequest) {
     if (target.case === 'document') {
       const { documentId, expectedDocumentRevision } = target.value;
-      const document = shelves.documents.get(uid, documentId);
+      const document = collections.documents.get(uid, documentId);
       expectRevision(document, expectedDocumentRevision, 'SUMMARY_DOCUMENT_CONFLICT');
       return;
     }
     const { runId, expectedTranscriptRevision } = required(target.value, 'target');
-    const transcript = transcriptOf(shelves, uid, runId);
+    const transcript = transcriptOf(collections, uid, runId);
     if (!transcript)
-      throw new Refusal(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
+      throw new HttpError(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
     expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
   }
 
   /** The work is done at once, but a client that waits for it learns so when it asks again. */
-  function start(asked: Asked) {
-    const request = read(GenerateInlineEditRequestSchema, asked);
-    checkTarget(asked.uid, request);
+  function start(call: ApiRequest) {
+    const request = read(GenerateInlineEditRequestSchema, call);
+    checkTarget(call.uid, request);
     const jobId = randomUUID();
     const sourceText = request.selection?.sourceText ?? '';
     const result = {
@@ -46,12 +46,13 @@ export const inlineEdits: Family = ({ state, shelves }) => {
       sourceSha256: createHash('sha256').update(sourceText).digest('hex'),
     };
     const status = InlineEditJobStatus.COMPLETED;
-    jobs.put(asked.uid, jobId, create(InlineEditJobSchema, { jobId, status, result }));
+    jobs.put(call.uid, jobId, create(InlineEditJobSchema, { jobId, status, result }));
     const job = { jobId, status: InlineEditJobStatus.RUNNING };
     return reply(StartInlineEditJobResponseSchema, { job, idempotency: {} });
   }
 
-  const get = ({ uid, params }: Asked) => reply(InlineEditJobSchema, jobs.get(uid, params.job!));
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(InlineEditJobSchema, jobs.get(uid, params.job!));
 
   return {
     calls: [

@@ -5,9 +5,9 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
-import { hear } from '../ground/frames.ts';
+import { onSocketMessage } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptOf } from '../shelves.ts';
@@ -17,37 +17,37 @@ import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
 
 /** Everything that a run has heard until now, for who wants to follow it from here on. */
-export function snapshotOf({ shelves, runEvents }: Store, uid: number, runId: string) {
+export function snapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {
   const { events } = runEvents.of(runId);
   const lines = linesIn(events);
   return {
     checkpointId: String(events.length),
-    run: shelves.runs.get(uid, runId),
+    run: collections.runs.get(uid, runId),
     transcriptRevision: BigInt(lines.length),
-    speakerMap: shelves.speakerMaps.get(uid, runId),
+    speakerMap: collections.speakerMaps.get(uid, runId),
     liveSummary: liveSummary(lines),
     eventSequence: BigInt(events.length),
   };
 }
 
 /** Runs that still listen, as another device of the user follows them. */
-export const liveRuns: Family = (ground) => {
-  const { shelves, runEvents } = ground;
+export const liveRuns: Controller = (context) => {
+  const { collections, runEvents } = context;
 
-  const snapshot = ({ uid, params }: Asked) =>
+  const snapshot = ({ uid, params }: ApiRequest) =>
     reply(GetRunObserverSnapshotResponseSchema, {
-      snapshot: snapshotOf(ground, uid, params.run!),
+      snapshot: snapshotOf(context, uid, params.run!),
     });
 
   /** The transcript as it was when a snapshot was taken, or as it is now. */
-  function transcript(asked: Asked) {
-    const wanted = read(GetRunTranscriptRequestSchema, asked);
+  function transcript(call: ApiRequest) {
+    const wanted = read(GetRunTranscriptRequestSchema, call);
     const { recordingCheckpointId, observerCheckpointId } = wanted;
-    const { runId } = shelves.runs.get(asked.uid, asked.params.run!);
+    const { runId } = collections.runs.get(call.uid, call.params.run!);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
-    const heard = heardTranscript(ground, asked.uid, runId, checkpoint);
+    const heard = heardTranscript(context, call.uid, runId, checkpoint);
     const live = { ...heard, revision: BigInt(heard.segments.length) };
-    const filed = transcriptOf(shelves, asked.uid, runId);
+    const filed = transcriptOf(collections, call.uid, runId);
     const current = checkpoint ? live : (filed ?? live);
     const { page, pageInfo } = cursorPage(current.segments, wanted.page, 500);
     return reply(GetRunTranscriptResponseSchema, {
@@ -58,9 +58,9 @@ export const liveRuns: Family = (ground) => {
     });
   }
 
-  const open = (socket: WebSocket, { uid, params }: Asked) =>
-    hear(socket, StreamRunEventsRequestSchema, async ({ afterSequence }) => {
-      const { runId } = shelves.runs.get(uid, params.run!);
+  const open = (socket: WebSocket, { uid, params }: ApiRequest) =>
+    onSocketMessage(socket, StreamRunEventsRequestSchema, async ({ afterSequence }) => {
+      const { runId } = collections.runs.get(uid, params.run!);
       await followRun(socket, runEvents.of(runId), afterSequence);
     });
 

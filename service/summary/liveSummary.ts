@@ -8,10 +8,12 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import { create } from '#schema/runtime.ts';
 import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
-import { sumUp } from './sumUp.ts';
+import { summarize } from './sumUp.ts';
 
 const sectionsOf = (lines: TranscriptSegment[]) =>
-  sumUp(lines, [], DetailLevel.CONCISE).map((section) => create(SummarizeTemplateSchema, section));
+  summarize(lines, [], DetailLevel.CONCISE).map((section) =>
+    create(SummarizeTemplateSchema, section),
+  );
 
 /** Every part of the summary of what was said until now, tied to the lines that it quotes. */
 export function summaryBlocks(lines: TranscriptSegment[]) {

@@ -8,13 +8,13 @@ import {
   type TranscriptSegment,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import type { Section } from './section.ts';
 
 /** Files what was said in a moment, and who speaks there as far as nobody has told yet. */
-export function fileTranscript(
-  { transcripts, speakerMaps, runs }: Shelves,
+export function saveTranscript(
+  { transcripts, speakerMaps, runs }: Collections,
   uid: number,
   momentId: bigint,
   runId: string,
@@ -52,8 +52,8 @@ interface WrittenSummary {
 export const translationKey = (documentId: string, language: string) => `${documentId}/${language}`;
 
 /** Files a summary, which ends the run that wrote it. */
-export function fileSummary(
-  { documents, runs }: Shelves,
+export function saveSummary(
+  { documents, runs }: Collections,
   uid: number,
   runId: string,
   summary: WrittenSummary,

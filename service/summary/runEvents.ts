@@ -7,7 +7,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { EventLog } from '../ground/eventLog.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
 /** The lines that were written down in these events. */
@@ -35,7 +35,7 @@ export class RunEvents {
   readonly #logs = new Map<string, EventLog<RunEvent>>();
 
   constructor(state: State) {
-    this.#shelf = new Shelf(state, 'run_event', RunEventSchema);
+    this.#shelf = new Collection(state, 'run_event', RunEventSchema);
   }
 
   /** The events of the run, of which the first has the sequence 1. */

@@ -10,7 +10,7 @@ import {
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';
@@ -19,25 +19,25 @@ import { transcriptOf } from '../shelves.ts';
 import { executiveBrief } from './brief.ts';
 
 /** The runs that wrote the summaries. */
-export const runs: Family = (ground) => {
-  const { shelves } = ground;
+export const runs: Controller = (context) => {
+  const { collections } = context;
 
   /** Whoever may read a moment may read how it was summed up. */
-  function asReaderOfRun(asked: Asked) {
-    const moment = momentOfRun(ground, asked.params.run!);
-    return moment ? asReader(ground, asked, String(moment.id)) : asked;
+  function asReaderOfRun(call: ApiRequest) {
+    const moment = momentOfRun(context, call.params.run!);
+    return moment ? asReader(context, call, String(moment.id)) : call;
   }
 
-  function get(asked: Asked) {
-    const { uid, params } = asReaderOfRun(asked);
-    return reply(RunSchema, shelves.runs.get(uid, params.run!));
+  function get(call: ApiRequest) {
+    const { uid, params } = asReaderOfRun(call);
+    return reply(RunSchema, collections.runs.get(uid, params.run!));
   }
 
-  function list(asked: Asked) {
-    const wanted = read(ListRunsRequestSchema, asked);
+  function list(call: ApiRequest) {
+    const wanted = read(ListRunsRequestSchema, call);
     const { createdAfter: after, createdBefore: before } = wanted;
-    const found = shelves.runs
-      .of(asked.uid)
+    const found = collections.runs
+      .of(call.uid)
       .filter(
         ({ status, sessionId, createdAt }) =>
           (!wanted.status || status === wanted.status) &&
@@ -50,28 +50,28 @@ export const runs: Family = (ground) => {
     return reply(ListRunsResponseSchema, { runs: page, pageInfo });
   }
 
-  function bundle(asked: Asked) {
-    const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, asked);
-    const { uid, params } = asReaderOfRun(asked);
-    const run = shelves.runs.get(uid, params.run!);
+  function bundle(call: ApiRequest) {
+    const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, call);
+    const { uid, params } = asReaderOfRun(call);
+    const run = collections.runs.get(uid, params.run!);
     const { runId } = run;
     const transcript = includes.includes(ArtifactType.TRANSCRIPT)
-      ? transcriptOf(shelves, uid, runId)
+      ? transcriptOf(collections, uid, runId)
       : undefined;
     const document = includes.includes(ArtifactType.EXECUTIVE_BRIEF)
-      ? shelves.documents.find(uid, run.documentId)
+      ? collections.documents.find(uid, run.documentId)
       : undefined;
     const payloads = [
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
       document && {
         case: 'executiveBrief' as const,
-        value: executiveBrief(run, document, momentOfRun(ground, runId)?.title),
+        value: executiveBrief(run, document, momentOfRun(context, runId)?.title),
       },
     ];
     return reply(GetRunBundleResponseSchema, {
       run,
       artifacts: payloads.flatMap((payload) => (payload ? [{ runId, payload }] : [])),
-      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(uid, runId) : undefined,
+      speakerMap: includeSpeakerMap ? collections.speakerMaps.get(uid, runId) : undefined,
     });
   }
 

@@ -17,7 +17,7 @@ export const withoutMark = (line: string) =>
 const isFrame = (line: string) => /^(```.*|\|[\s|:-]+\|)$/.test(line);
 
 /** A summary in the conversation's own words, since no language model writes here. */
-export function sumUp(
+export function summarize(
   segments: TranscriptSegment[],
   files: string[],
   level: DetailLevel,

@@ -7,11 +7,11 @@ import {
   InitiateMomentAssetUploadRequestSchema,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { asReader, momentOfAsset } from '../projects/moments.ts';
-import { listenTo } from './listenTo.ts';
+import { probeAudio } from './listenTo.ts';
 import { isRecording } from './recording.ts';
 import { createAsset, withAddress } from './storedFile.ts';
 
@@ -36,33 +36,33 @@ const sourceTypes: Record<string, SourceType> = {
 };
 
 /** Files on their way into the object store, and those that arrived. */
-export const assets: Family = (ground) => {
-  const { shelves, objects } = ground;
-  const uploads = ground.state.table<Upload>('moment_asset_upload');
+export const assets: Controller = (context) => {
+  const { collections, objects } = context;
+  const uploads = context.state.table<Upload>('moment_asset_upload');
 
-  function initiate(asked: Asked) {
-    const file = read(InitiateMomentAssetUploadRequestSchema, asked);
+  function initiate(call: ApiRequest) {
+    const file = read(InitiateMomentAssetUploadRequestSchema, call);
     if (!sourceTypes[file.sourceType]) {
-      throw new Refusal(400, 'MOMENT_ASSET_INVALID', 'The kind of file is not known');
+      throw new HttpError(400, 'MOMENT_ASSET_INVALID', 'The kind of file is not known');
     }
     const uploadId = randomUUID();
-    const key = `${asked.uid}/assets/${uploadId}`;
-    const form = objects.form(asked.headers.host!, key, file.mimeType, file.sizeBytes);
+    const key = `${call.uid}/assets/${uploadId}`;
+    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes);
     const { filename, sourceType, sha256, durationSec } = file;
     const about = { filename, sourceType, sha256, durationSec };
     const expiresAt = timestampDate(form.expiresAt).toISOString();
-    uploads.put(uploadId, { uid: asked.uid, key, ...about, expiresAt });
+    uploads.put(uploadId, { uid: call.uid, key, ...about, expiresAt });
     return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
 
   /** Tells by its metadata whether the client may send the file again or must begin anew. */
   const notStored = (uploadId: string, uploadState: string) =>
-    new Refusal(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
+    new HttpError(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
       upload_id: uploadId,
       upload_state: uploadState,
     });
 
-  async function complete({ uid, params }: Asked) {
+  async function complete({ uid, params }: ApiRequest) {
     const id = params.upload!;
     const upload = uploads.get(id);
     if (upload?.uid !== uid) throw notStored(id, 'aborted');
@@ -77,12 +77,12 @@ export const assets: Family = (ground) => {
     // Who brings a recording that was made elsewhere does not know how long it is.
     const { better, ...heard } =
       isSound && !upload.durationSec
-        ? await listenTo(objects.pathOf(key))
+        ? await probeAudio(objects.pathOf(key))
         : { durationSec: upload.durationSec };
     const { sha256 } = better ? await objects.put(key, stored.contentType, better) : stored;
     const about = { filename, sourceType, ...heard };
     const { assetId = '' } = uploads.get(id)!;
-    const asset = shelves.assets.find(uid, assetId) ?? createAsset(ground, uid, key, about);
+    const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, about);
     uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {
@@ -97,7 +97,7 @@ export const assets: Family = (ground) => {
     });
   }
 
-  function abort({ uid, params }: Asked) {
+  function abort({ uid, params }: ApiRequest) {
     const upload = uploads.get(params.upload!);
     if (upload?.uid === uid && !upload.assetId) {
       objects.delete(upload.key);
@@ -107,18 +107,18 @@ export const assets: Family = (ground) => {
   }
 
   /** Of somebody else's file, the projects decide that have its moment. */
-  async function readerOfAsset(asked: Asked) {
-    const owner = shelves.assets.ownerOf(asked.params.id!);
-    if (owner === undefined || owner === asked.uid) return asked.uid;
-    await shelves.moments.prepare(owner);
-    const moment = momentOfAsset(ground, asked.params.id!);
-    return moment ? asReader(ground, asked, String(moment.id)).uid : asked.uid;
+  async function readerOfAsset(call: ApiRequest) {
+    const owner = collections.assets.ownerOf(call.params.id!);
+    if (owner === undefined || owner === call.uid) return call.uid;
+    await collections.moments.prepare(owner);
+    const moment = momentOfAsset(context, call.params.id!);
+    return moment ? asReader(context, call, String(moment.id)).uid : call.uid;
   }
 
-  async function address(asked: Asked) {
-    const uid = await readerOfAsset(asked);
-    const asset = shelves.assets.get(uid, asked.params.id!);
-    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(ground, asked, asset));
+  async function address(call: ApiRequest) {
+    const uid = await readerOfAsset(call);
+    const asset = collections.assets.get(uid, call.params.id!);
+    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, call, asset));
   }
 
   return {

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { Mp4OutputFormat } from 'mediabunny';
 import { expect, test } from 'vitest';
-import { isIndexed } from './isIndexed.ts';
+import { isSeekable } from './isIndexed.ts';
 import { recordingWith } from './testAudio.ts';
 
 const inFragments = new Mp4OutputFormat({ fastStart: 'fragmented' });
@@ -13,5 +13,5 @@ test.each([
   ['MP4', 'audio/mp4', recordingWith([1], new Mp4OutputFormat()), true],
   ['MP4 in fragments', 'audio/mp4', recordingWith([1], inFragments), false],
 ])('whether players can jump in %s', async (_, mimeType, file, isExpected) => {
-  expect(isIndexed(Buffer.from(await file), mimeType)).toBe(isExpected);
+  expect(isSeekable(Buffer.from(await file), mimeType)).toBe(isExpected);
 });

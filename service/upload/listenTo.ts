@@ -8,7 +8,7 @@ const toleratedSeconds = 1;
  * Finds out whether there is something to hear in a file that was recorded elsewhere, and how long it is. Of most files
  * that takes only a glance, so that it is not read whole: the client waits for the answer.
  */
-export async function listenTo(path: string) {
+export async function probeAudio(path: string) {
   const { ALL_FORMATS, FilePathSource, Input, MP3 } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
   try {

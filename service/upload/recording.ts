@@ -3,7 +3,7 @@ import {
   MomentAssetParseStatus,
   SourceType,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Shelves } from '../shelves.ts';
+import type { Collections } from '../shelves.ts';
 
 /** Whether a file is something to listen to. Of a video, its sound counts. */
 export const isRecording = ({
@@ -13,8 +13,11 @@ export const isRecording = ({
   sourceType === SourceType.AUDIO || /^(audio|video)\//i.test(mimeType);
 
 /** The files among the sources of a moment that are recordings, also those that nobody can play. */
-export const recordingsAmong = ({ assets }: Shelves, uid: number, sources: { assetId: bigint }[]) =>
-  sources.flatMap(({ assetId }) => assets.find(uid, assetId) ?? []).filter(isRecording);
+export const recordingsAmong = (
+  { assets }: Collections,
+  uid: number,
+  sources: { assetId: bigint }[],
+) => sources.flatMap(({ assetId }) => assets.find(uid, assetId) ?? []).filter(isRecording);
 
 export const isPlayable = ({ parseStatus }: MomentAssetMessage) =>
   parseStatus !== MomentAssetParseStatus.FAILED;

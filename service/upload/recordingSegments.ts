@@ -14,37 +14,37 @@ import {
   RecordingUploadSegmentStatus as Status,
 } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { GetRecordingUploadResponseSchema } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Asked, Call, Ground } from '../ground/calls.ts';
+import type { ApiRequest, Route, ServiceContext } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
 const notRecorded = () =>
-  new Refusal(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
+  new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
 
 /** A recording that arrives as segments, each of which can be played alone. */
-export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call[] {
-  const shelf = new Shelf(state, 'recording_segment', RecordingUploadSegmentSchema);
+export function segmentCalls({ objects, state }: ServiceContext, uploads: Uploads): Route[] {
+  const collection = new Collection(state, 'recording_segment', RecordingUploadSegmentSchema);
 
-  const keyOf = ({ uid, params }: Asked, sequence: number) =>
+  const keyOf = ({ uid, params }: ApiRequest, sequence: number) =>
     `${piecesOf(uid, params.id!)}segment-${sequence}`;
 
   /** The segment with what has become of it in the object store. */
-  function seen(asked: Asked, segment: RecordingUploadSegment): RecordingUploadSegment {
-    const stored = objects.find(keyOf(asked, segment.sequence));
+  function seen(call: ApiRequest, segment: RecordingUploadSegment): RecordingUploadSegment {
+    const stored = objects.find(keyOf(call, segment.sequence));
     if (!stored) return segment;
     const isWhole = stored.sha256 === segment.sha256;
     const status = isWhole ? Status.AVAILABLE : Status.INVALID;
     return { ...segment, status, durationMs: segment.candidateDurationMs };
   }
 
-  function begin(asked: Asked) {
-    const wanted = read(InitiateRecordingSegmentUploadRequestSchema, asked);
-    const { recordingUploadId, segmentMimeType } = uploads.getOpen(asked);
-    const key = keyOf(asked, wanted.sequence);
+  function begin(call: ApiRequest) {
+    const wanted = read(InitiateRecordingSegmentUploadRequestSchema, call);
+    const { recordingUploadId, segmentMimeType } = uploads.getOpen(call);
+    const key = keyOf(call, wanted.sequence);
     const now = timestampNow();
     const segment = create(RecordingUploadSegmentSchema, {
       ...wanted,
@@ -54,35 +54,35 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
       createdAt: now,
       updatedAt: now,
     });
-    shelf.put(asked.uid, key, segment);
-    const current = seen(asked, segment);
+    collection.put(call.uid, key, segment);
+    const current = seen(call, segment);
     if (current.status === Status.AVAILABLE) {
       const outcome = { case: 'alreadyAvailable' as const, value: true };
       return reply(InitiateRecordingSegmentUploadResponseSchema, { segment: current, outcome });
     }
     objects.delete(key);
     const size = Number(wanted.sizeBytes);
-    const ticket = objects.form(asked.headers.host!, key, segmentMimeType, size);
+    const ticket = objects.form(call.headers.host!, key, segmentMimeType, size);
     const outcome = { case: 'ticket' as const, value: ticket };
     return reply(InitiateRecordingSegmentUploadResponseSchema, { segment, outcome });
   }
 
-  function get(asked: Asked) {
-    const segment = shelf.get(asked.uid, keyOf(asked, Number(asked.params.sequence)));
-    return reply(GetRecordingUploadSegmentResponseSchema, { segment: seen(asked, segment) });
+  function get(call: ApiRequest) {
+    const segment = collection.get(call.uid, keyOf(call, Number(call.params.sequence)));
+    return reply(GetRecordingUploadSegmentResponseSchema, { segment: seen(call, segment) });
   }
 
-  const segmentsOf = (asked: Asked) =>
-    shelf
-      .of(asked.uid)
-      .filter(({ recordingUploadId }) => recordingUploadId === asked.params.id)
-      .map((segment) => seen(asked, segment))
+  const segmentsOf = (call: ApiRequest) =>
+    collection
+      .of(call.uid)
+      .filter(({ recordingUploadId }) => recordingUploadId === call.params.id)
+      .map((segment) => seen(call, segment))
       .sort((one, other) => one.sequence - other.sequence);
 
   /** The upload with how many of its segments are there. */
-  function getUpload(asked: Asked) {
-    const upload = uploads.get(asked);
-    const available = segmentsOf(asked).filter(({ status }) => status === Status.AVAILABLE);
+  function getUpload(call: ApiRequest) {
+    const upload = uploads.get(call);
+    const available = segmentsOf(call).filter(({ status }) => status === Status.AVAILABLE);
     const recordingUpload = {
       ...upload,
       availableSegmentCount: available.length,
@@ -91,23 +91,23 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
     return reply(GetRecordingUploadResponseSchema, { recordingUpload });
   }
 
-  function list(asked: Asked) {
-    const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, asked);
-    uploads.get(asked);
-    const { page, pageInfo } = cursorPage(segmentsOf(asked), wanted);
+  function list(call: ApiRequest) {
+    const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, call);
+    uploads.get(call);
+    const { page, pageInfo } = cursorPage(segmentsOf(call), wanted);
     return reply(ListRecordingUploadSegmentsResponseSchema, { segments: page, pageInfo });
   }
 
-  async function finish(asked: Asked) {
-    const request = read(FinalizeRecordingUploadRequestSchema, asked);
-    const segments = segmentsOf(asked);
+  async function finish(call: ApiRequest) {
+    const request = read(FinalizeRecordingUploadRequestSchema, call);
+    const segments = segmentsOf(call);
     if (segments.some(({ status }) => status === Status.INVALID)) throw notRecorded();
     const { expectedSegmentCount: count, candidateRecordedDurationMs: duration } = request;
     const stored = segments
       .filter(
         ({ sequence, status }) => sequence > 0 && sequence <= count && status === Status.AVAILABLE,
       )
-      .map(({ sequence }) => keyOf(asked, sequence));
+      .map(({ sequence }) => keyOf(call, sequence));
     const isWhole = stored.length === count;
     const takesPart = request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS;
     const pieces = isWhole || takesPart ? stored : [];
@@ -118,7 +118,7 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
       });
       await objects.put(key, mimeType, recording);
     };
-    const recordingUpload = await uploads.finish(asked, pieces, duration, join, isWhole);
+    const recordingUpload = await uploads.finish(call, pieces, duration, join, isWhole);
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
   }
 

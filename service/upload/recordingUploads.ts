@@ -2,23 +2,23 @@ import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';
 import { Uploads } from './uploads.ts';
 
 /** Recordings that arrive piece by piece, while they are made or afterwards. */
-export const recordingUploads: Family = (ground) => {
-  const uploads = new Uploads(ground);
+export const recordingUploads: Controller = (context) => {
+  const uploads = new Uploads(context);
 
-  function add(asked: Asked) {
-    const recordingUpload = uploads.add(asked.uid, read(CreateRecordingUploadRequestSchema, asked));
+  function add(call: ApiRequest) {
+    const recordingUpload = uploads.add(call.uid, read(CreateRecordingUploadRequestSchema, call));
     return reply(CreateRecordingUploadResponseSchema, { recordingUpload });
   }
 
-  function abort(asked: Asked) {
-    uploads.abort(asked);
+  function abort(call: ApiRequest) {
+    uploads.abort(call);
     return { body: {} };
   }
 
@@ -26,8 +26,8 @@ export const recordingUploads: Family = (ground) => {
     calls: [
       ['POST', '/recording-uploads', 'user', add],
       ['POST', '/recording-uploads/{id}:abort', 'user', abort],
-      ...partCalls(ground, uploads),
-      ...segmentCalls(ground, uploads),
+      ...partCalls(context, uploads),
+      ...segmentCalls(context, uploads),
     ],
   };
 };

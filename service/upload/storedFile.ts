@@ -5,12 +5,12 @@ import {
   type MomentAssetMessage,
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Asked, Ground } from '../ground/calls.ts';
+import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
 
 /** Files what the object store holds at that key as a file that moments can have. */
 export function createAsset(
-  { state, shelves, objects }: Store,
+  { state, collections, objects }: Store,
   uid: number,
   key: string,
   about: MessageInitShape<typeof MomentAssetMessageSchema>,
@@ -24,11 +24,15 @@ export function createAsset(
     mimeType: stored.contentType,
     sizeBytes: BigInt(stored.size),
   });
-  return shelves.assets.put(uid, asset.id, asset);
+  return collections.assets.put(uid, asset.id, asset);
 }
 
 /** A stored file with an address at which it can be read for a while. */
-export function withAddress({ objects }: Ground, { headers }: Asked, asset: MomentAssetMessage) {
+export function withAddress(
+  { objects }: ServiceContext,
+  { headers }: ApiRequest,
+  asset: MomentAssetMessage,
+) {
   const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename);
   return { asset, downloadUrl: url, expiresAt };
 }

@@ -9,12 +9,12 @@ import {
   RecordingUploadSchema,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Asked } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import type { ApiRequest } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
 import { heardSeconds } from './heardPackets.ts';
-import { listenTo } from './listenTo.ts';
+import { probeAudio } from './listenTo.ts';
 import { createAsset } from './storedFile.ts';
 
 /** Lengths are told in whole seconds, and each device measures them in its own way. */
@@ -32,7 +32,7 @@ export class Uploads {
   readonly #finishing = new Map<string, Promise<RecordingUpload>>();
 
   constructor(private readonly store: Store) {
-    this.#shelf = new Shelf(store.state, 'recording_upload', RecordingUploadSchema);
+    this.#shelf = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
     // A kill may have come between the end of an upload and that of its pieces.
     for (const { uid, item } of this.#shelf.all()) {
       const { recordingUploadId: id, status } = item;
@@ -56,60 +56,60 @@ export class Uploads {
     return this.#shelf.put(uid, upload.recordingUploadId, upload);
   }
 
-  get({ uid, params }: Asked) {
+  get({ uid, params }: ApiRequest) {
     return this.#shelf.get(uid, params.id!);
   }
 
   /** The upload, as long as it takes more. */
-  getOpen(asked: Asked) {
-    const upload = this.get(asked);
+  getOpen(call: ApiRequest) {
+    const upload = this.get(call);
     if (upload.status === Status.OPEN) return upload;
-    throw new Refusal(409, 'RECORDING_UPLOAD_INVALID_STATE', 'The upload has ended');
+    throw new HttpError(409, 'RECORDING_UPLOAD_INVALID_STATE', 'The upload has ended');
   }
 
-  abort(asked: Asked) {
-    const upload = this.getOpen(asked);
-    this.#shelf.put(asked.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
-    this.store.objects.deleteFolder(piecesOf(asked.uid, upload.recordingUploadId));
+  abort(call: ApiRequest) {
+    const upload = this.getOpen(call);
+    this.#shelf.put(call.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
+    this.store.objects.deleteFolder(piecesOf(call.uid, upload.recordingUploadId));
   }
 
   /** Makes one file of the pieces, which ends the upload. Who asks again is told the same. */
-  async finish(asked: Asked, pieces: string[], durationMs: bigint, join: Join, isWhole = true) {
-    const upload = this.get(asked);
+  async finish(call: ApiRequest, pieces: string[], durationMs: bigint, join: Join, isWhole = true) {
+    const upload = this.get(call);
     const { recordingUploadId: id, status } = upload;
     if (status === Status.COMPLETED) return upload;
-    this.getOpen(asked);
+    this.getOpen(call);
     if (pieces.length === 0 || pieces.some((piece) => !this.store.objects.find(piece))) {
-      throw new Refusal(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
+      throw new HttpError(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
     }
     const completeness = isWhole ? Completeness.COMPLETE : Completeness.PARTIAL;
     const about = { completeness, candidateRecordedDurationMs: durationMs };
     const finishing =
-      this.#finishing.get(id) ?? this.#complete(asked, { ...upload, ...about }, join);
+      this.#finishing.get(id) ?? this.#complete(call, { ...upload, ...about }, join);
     this.#finishing.set(id, finishing);
     return finishing.finally(() => this.#finishing.delete(id));
   }
 
   /** The pieces go last: whatever ends the service in between, all of the recording is still there. */
-  async #complete(asked: Asked, upload: RecordingUpload, join: Join) {
+  async #complete(call: ApiRequest, upload: RecordingUpload, join: Join) {
     const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
-    const key = `${asked.uid}/assets/${id}`;
+    const key = `${call.uid}/assets/${id}`;
     await join(key, segmentMimeType);
     const path = this.store.objects.pathOf(key);
     const told = Number(upload.candidateRecordedDurationMs) / 1000;
-    const listened = await listenTo(path);
+    const listened = await probeAudio(path);
     // A device that tells much less has slept in the middle, or was too busy to hear all of it live.
     const isDoubtful = listened.durationSec > told + toleratedSeconds;
     const durationSec = isDoubtful ? Math.ceil(await heardSeconds(path)) : listened.durationSec;
-    const asset = createAsset(this.store, asked.uid, key, {
+    const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
       durationSec: durationSec || Math.ceil(told),
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };
-    this.#shelf.put(asked.uid, id, completed);
-    this.store.objects.deleteFolder(piecesOf(asked.uid, id));
+    this.#shelf.put(call.uid, id, completed);
+    this.store.objects.deleteFolder(piecesOf(call.uid, id));
     return completed;
   }
 }

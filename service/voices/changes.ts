@@ -12,19 +12,19 @@ import {
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
 import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import { enrol, reconcileHistory, withSamples } from './enrol.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 /** Changes of voiceprints. Each is made at once, but a client that waits for it learns so when it asks again. */
-export const changes: Family = (ground) => {
-  const { state, shelves } = ground;
-  const { voiceprints } = shelves;
-  const jobs = new Shelf(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
+export const changes: Controller = (context) => {
+  const { state, collections } = context;
+  const { voiceprints } = collections;
+  const jobs = new Collection(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
 
   function begin(
     uid: number,
@@ -39,43 +39,43 @@ export const changes: Family = (ground) => {
     return reply(StartVoiceprintMutationJobResponseSchema, { job });
   }
 
-  const get = ({ uid, params }: Asked) =>
+  const get = ({ uid, params }: ApiRequest) =>
     reply(VoiceprintMutationJobSchema, jobs.get(uid, params.id!));
 
-  async function register(asked: Asked) {
-    const { uid } = asked;
-    const request = read(RegisterVoiceprintRequestSchema, asked);
+  async function register(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(RegisterVoiceprintRequestSchema, call);
     const { displayName, subject, linkRelationId: linkedRelationId } = request;
-    const sample = await takeSample(ground, asked, request.source, request.sampleLabel);
+    const sample = await takeSample(context, call, request.source, request.sampleLabel);
     const identity = { displayName, subject, linkedRelationId };
-    const value = enrol(ground, uid, request.mergeIntoFeatureId, identity, [sample]);
+    const value = enrol(context, uid, request.mergeIntoFeatureId, identity, [sample]);
     return begin(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
   }
 
-  function removeSample({ uid, params }: Asked) {
+  function removeSample({ uid, params }: ApiRequest) {
     const voiceprint = voiceprints.get(uid, params.id!);
     const left = voiceprint.samples.filter(({ sampleId }) => sampleId !== params.sample);
     if (left.length === voiceprint.samples.length)
-      throw new Refusal(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
-    forgetSample(ground, uid, params.sample!);
+      throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
+    forgetSample(context, uid, params.sample!);
     const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, left));
     const value = create(VoiceprintResponseSchema, { voiceprint: changed });
     return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
   }
 
-  function remove({ uid, params }: Asked) {
+  function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
-    for (const { sampleId } of samples) forgetSample(ground, uid, sampleId);
+    for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
     voiceprints.delete(uid, featureId);
     const value = create(DeleteVoiceprintResultSchema);
     return begin(uid, VoiceprintMutationJobKind.DELETE_FEATURE, { case: 'deleteFeature', value });
   }
 
-  function merge(asked: Asked) {
-    const { uid } = asked;
-    const request = read(MergeVoiceprintsRequestSchema, asked);
+  function merge(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(MergeVoiceprintsRequestSchema, call);
     if (request.sourceFeatureId === request.targetFeatureId)
-      throw new Refusal(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
     const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
       voiceprints.get(uid, id),
     );
@@ -89,7 +89,7 @@ export const changes: Family = (ground) => {
     const value = create(VoiceprintMergeResultSchema, {
       voiceprint: merged,
       sourceFeatureId: source!.featureId,
-      historyReconciliation: reconcileHistory(ground, uid, merged),
+      historyReconciliation: reconcileHistory(context, uid, merged),
     });
     return begin(uid, VoiceprintMutationJobKind.MERGE, { case: 'merge', value });
   }

@@ -16,10 +16,10 @@ import {
   type Voiceprint,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { newVoiceprint, withSamples } from './enrol.ts';
 import { keepSample } from './samples.ts';
@@ -27,23 +27,23 @@ import { keepSample } from './samples.ts';
 const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 
 /** What users say of speakers that were taken for somebody else. */
-export const corrections: Family = (ground) => {
-  const { shelves, state } = ground;
-  const { voiceprints } = shelves;
-  const shelf = new Shelf(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
+export const corrections: Controller = (context) => {
+  const { collections, state } = context;
+  const { voiceprints } = collections;
+  const collection = new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
 
   function voiceprintFor(uid: number, { target }: CorrectMomentSpeakerRequest): Voiceprint {
     if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);
     const { displayName, subject, linkRelationId } = required(target.value, 'target');
-    return newVoiceprint(ground, { displayName, subject, linkedRelationId: linkRelationId });
+    return newVoiceprint(context, { displayName, subject, linkedRelationId: linkRelationId });
   }
 
   /** The speaker has the right name at once; the voice is learnt until the correction is asked about. */
-  function correct(asked: Asked) {
-    const { uid, params } = asked;
-    const request = read(CorrectMomentSpeakerRequestSchema, asked);
-    const { summaryRunId: runId } = shelves.moments.get(uid, params.id!).moment!;
-    const map = shelves.speakerMaps.get(uid, runId);
+  function correct(call: ApiRequest) {
+    const { uid, params } = call;
+    const request = read(CorrectMomentSpeakerRequestSchema, call);
+    const { summaryRunId: runId } = collections.moments.get(uid, params.id!).moment!;
+    const map = collections.speakerMaps.get(uid, runId);
     const expected = request.expectedSpeakerMapRevision ?? map.revision;
     expectRevision(map, expected, 'SPEAKER_MAP_CONFLICT');
 
@@ -63,14 +63,14 @@ export const corrections: Family = (ground) => {
       relationId: linkedRelationId,
       voiceprintResolution: { outcome: { case: 'userConfirmed', value: confirmation } },
     });
-    const { speakerMapRevision } = changeSpeakerMap(ground, uid, runId, {
+    const { speakerMapRevision } = changeSpeakerMap(context, uid, runId, {
       speakers: [...map.speakers.filter((each) => each.speakerId !== speakerId), speaker],
       confirmedSpeakerIds: [...new Set([...map.confirmedSpeakerIds, speakerId])],
       speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
     });
 
     const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
-    const heard = keepSample(ground, uid, { momentId: params.id!, speakerId }, about);
+    const heard = keepSample(context, uid, { momentId: params.id!, speakerId }, about);
     voiceprints.put(uid, featureId, withSamples(voiceprint, [...voiceprint.samples, heard]));
     const correctionId = `correction-${state.nextId('speaker_correction')}`;
     const correction = create(MomentSpeakerCorrectionSchema, {
@@ -84,11 +84,11 @@ export const corrections: Family = (ground) => {
       priorSampleCleanup: { state: NOT_REQUIRED },
       compensation: { state: NOT_REQUIRED },
     });
-    return reply(MomentSpeakerCorrectionSchema, shelf.put(uid, correctionId, correction));
+    return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correctionId, correction));
   }
 
-  function proceed({ uid, params }: Asked) {
-    const correction = shelf.get(uid, params.id!);
+  function proceed({ uid, params }: ApiRequest) {
+    const correction = collection.get(uid, params.id!);
     const resolution = correction.speaker?.voiceprintResolution?.outcome;
     const featureId = resolution?.value?.featureId ?? '';
     const done = {
@@ -100,7 +100,7 @@ export const corrections: Family = (ground) => {
         outcome: VoiceprintRegistrationOutcome.CREATED,
       }),
     };
-    return reply(MomentSpeakerCorrectionSchema, shelf.put(uid, correction.correctionId, done));
+    return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correction.correctionId, done));
   }
 
   const capabilities = () => reply(SpeakerCorrectionCapabilitiesSchema, { enabled: true });

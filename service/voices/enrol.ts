@@ -53,7 +53,7 @@ export function reconcileHistory(
     sampleCount: voiceprint.sampleCount,
     contentRevision: voiceprint.contentRevision,
     stage: VoiceprintHistoryReconciliationStage.QUEUED,
-    totalSessions: store.shelves.moments.ids(uid).length,
+    totalSessions: store.collections.moments.ids(uid).length,
     createdAt: timestampNow(),
   });
   return historiesOf(store).put(uid, reconciliationId, history);
@@ -67,7 +67,7 @@ export function enrol(
   identity: Identity,
   samples: VoiceprintSample[],
 ) {
-  const { voiceprints } = store.shelves;
+  const { voiceprints } = store.collections;
   const before = targetId ? voiceprints.get(uid, targetId) : newVoiceprint(store, identity);
   const voiceprint = withSamples(before, [...before.samples, ...samples]);
   const { MERGED, CREATED } = VoiceprintRegistrationOutcome;

@@ -15,11 +15,11 @@ import {
 } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
 import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { HttpError } from '../ground/refusal.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { assessSound } from './assess.ts';
 import { enrol } from './enrol.ts';
@@ -40,14 +40,14 @@ const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlo
 const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collecting';
 
 export const enrollmentFlowsOf = (state: State) =>
-  new Shelf(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
+  new Collection(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
 
 /** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
-export const enrollment: Family = (ground) => {
-  const { state, shelves } = ground;
+export const enrollment: Controller = (context) => {
+  const { state, collections } = context;
   const flows = enrollmentFlowsOf(state);
   /** By the id of the flow and the number of the slot. */
-  const samples = new Shelf(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
+  const samples = new Collection(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
 
   function put(uid: number, flow: VoiceprintEnrollmentFlow) {
     const changed = { ...flow, revision: flow.revision + 1n, updatedAt: timestampNow() };
@@ -55,21 +55,25 @@ export const enrollment: Family = (ground) => {
   }
 
   /** The flow, unless it has changed since the caller saw it. */
-  function current({ uid, params }: Asked, expectedRevision: bigint, isChangeable = isCollecting) {
+  function current(
+    { uid, params }: ApiRequest,
+    expectedRevision: bigint,
+    isChangeable = isCollecting,
+  ) {
     const flow = flows.get(uid, params.flow!);
     expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
     if (isChangeable(flow)) return flow;
-    throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
+    throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
   }
 
-  function open(asked: Asked) {
-    const request = read(CreateVoiceprintEnrollmentFlowRequestSchema, asked);
+  function open(call: ApiRequest) {
+    const request = read(CreateVoiceprintEnrollmentFlowRequestSchema, call);
     const { targetFeatureId, displayName, subject, linkRelationId } = request;
-    if (targetFeatureId) shelves.voiceprints.get(asked.uid, targetFeatureId);
+    if (targetFeatureId) collections.voiceprints.get(call.uid, targetFeatureId);
     const flowId = `enrollment-${state.nextId('voiceprint_enrollment')}`;
     const about = { targetFeatureId, displayName, subject, linkRelationId };
     return put(
-      asked.uid,
+      call.uid,
       create(VoiceprintEnrollmentFlowSchema, { ...about, flowId, state: 'collecting' }),
     );
   }
@@ -81,7 +85,7 @@ export const enrollment: Family = (ground) => {
     { source }: AssessVoiceprintEnrollmentSlotRequest,
   ) {
     const faults = source.case === 'audioSample' ? assessSound(source.value) : [];
-    const alike = shelves.voiceprints
+    const alike = collections.voiceprints
       .of(uid)
       .filter(({ displayName }) => !flow.targetFeatureId && displayName === flow.displayName);
     const reasons = alike.length > 0 ? [...faults, 'possible_existing_identity'] : faults;
@@ -95,12 +99,12 @@ export const enrollment: Family = (ground) => {
     });
   }
 
-  async function takeSlot(asked: Asked) {
-    const { uid } = asked;
-    const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, asked);
-    const number = Number(asked.params.slot);
-    const flow = current(asked, request.expectedRevision);
-    const sample = await takeSample(ground, asked, request.source, request.sampleLabel);
+  async function takeSlot(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, call);
+    const number = Number(call.params.slot);
+    const flow = current(call, request.expectedRevision);
+    const sample = await takeSample(context, call, request.source, request.sampleLabel);
     samples.put(uid, `${flow.flowId}/${number}`, sample);
     const slot = create(VoiceprintEnrollmentSlotSchema, {
       slot: number,
@@ -112,20 +116,20 @@ export const enrollment: Family = (ground) => {
     return put(uid, { ...flow, slots });
   }
 
-  function commit(asked: Asked) {
-    const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, asked);
-    const flow = current(asked, request.expectedRevision);
+  function commit(call: ApiRequest) {
+    const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, call);
+    const flow = current(call, request.expectedRevision);
     const confirmed = new Set(request.confirmations.map(({ assessmentId }) => assessmentId));
     const isReady = flow.slots
       .map(withoutExpired)
       .every(({ assessment }) => assessment && confirmed.has(assessment.assessmentId));
     if (!isReady)
-      throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_UNCONFIRMED', 'A sample is not confirmed');
+      throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_UNCONFIRMED', 'A sample is not confirmed');
     const registrationJob = create(VoiceprintMutationJobSchema, {
       jobId: `${flow.flowId}-registration`,
       status: QUEUED,
     });
-    return put(asked.uid, { ...flow, state: 'committing', registrationJob });
+    return put(call.uid, { ...flow, state: 'committing', registrationJob });
   }
 
   function register(uid: number, flow: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow {
@@ -135,7 +139,7 @@ export const enrollment: Family = (ground) => {
     const { displayName, subject, linkRelationId: linkedRelationId } = flow;
     const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
     const identity = { displayName, subject, linkedRelationId };
-    const value = enrol(ground, uid, flow.targetFeatureId, identity, taken);
+    const value = enrol(context, uid, flow.targetFeatureId, identity, taken);
     const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
     return { ...flow, state: 'completed', registrationJob };
   }
@@ -145,7 +149,7 @@ export const enrollment: Family = (ground) => {
     status: nextStatus(slot.status),
   });
 
-  function proceed({ uid, params }: Asked) {
+  function proceed({ uid, params }: ApiRequest) {
     const flow = flows.get(uid, params.flow!);
     if (flow.state === 'committing') return put(uid, register(uid, flow));
     const isAssessing = flow.slots.some(({ status }) => status !== COMPLETED);
@@ -154,10 +158,10 @@ export const enrollment: Family = (ground) => {
     return reply(VoiceprintEnrollmentFlowSchema, { ...flow, slots });
   }
 
-  function cancel(asked: Asked) {
-    const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, asked);
-    const flow = current(asked, request.expectedRevision, ({ state }) => state !== 'completed');
-    return put(asked.uid, { ...flow, state: 'cancelled' });
+  function cancel(call: ApiRequest) {
+    const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
+    const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
+    return put(call.uid, { ...flow, state: 'cancelled' });
   }
 
   return {

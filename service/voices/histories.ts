@@ -4,26 +4,26 @@ import {
   VoiceprintHistoryReconciliationSchema,
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
-import { Shelf } from '../ground/shelf.ts';
+import { Collection } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
 
 const { QUEUED, SCANNING, COMPLETED } = VoiceprintHistoryReconciliationStage;
 
 export const historiesOf = ({ state }: Store) =>
-  new Shelf(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
+  new Collection(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
 
 /** What changed voiceprints mean for earlier recordings: nothing here, after a second look. */
-export const histories: Family = (ground) => {
-  const shelf = historiesOf(ground);
+export const histories: Controller = (context) => {
+  const collection = historiesOf(context);
 
-  function proceed({ uid, params }: Asked) {
-    const history = shelf.get(uid, params.id!);
+  function proceed({ uid, params }: ApiRequest) {
+    const history = collection.get(uid, params.id!);
     const stage = history.stage === QUEUED ? SCANNING : COMPLETED;
     const finishedAt = stage === COMPLETED ? timestampNow() : undefined;
     const reconciliation = { ...history, stage, updatedAt: timestampNow(), finishedAt };
-    shelf.put(uid, params.id!, reconciliation);
+    collection.put(uid, params.id!, reconciliation);
     return reply(GetVoiceprintHistoryReconciliationResponseSchema, { reconciliation });
   }
 

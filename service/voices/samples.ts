@@ -9,8 +9,8 @@ import {
   VoiceprintSampleScene,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { wavHeader } from '../upload/wav.ts';
 import { type Sound, speakerSound } from './sounds.ts';
 
@@ -25,17 +25,17 @@ interface Speaker {
 const bytesPerSample = 2;
 
 /** What is heard in each sample. */
-const soundsOf = ({ state }: Ground) =>
+const soundsOf = ({ state }: ServiceContext) =>
   state.table<{ uid: number } & (Sound | Speaker)>('voice_sound');
 
 export function keepSample(
-  ground: Ground,
+  context: ServiceContext,
   uid: number,
   sound: Sound | Speaker,
   about: MessageInitShape<typeof VoiceprintSampleSchema>,
 ) {
-  const sampleId = `voice-sample-${ground.state.nextId('voice_sample')}`;
-  soundsOf(ground).put(sampleId, { uid, ...sound });
+  const sampleId = `voice-sample-${context.state.nextId('voice_sample')}`;
+  soundsOf(context).put(sampleId, { uid, ...sound });
   return create(VoiceprintSampleSchema, {
     scene: VoiceprintSampleScene.OTHER,
     createdAt: timestampNow(),
@@ -45,7 +45,7 @@ export function keepSample(
 }
 
 async function storeRecorded(
-  { objects, state }: Ground,
+  { objects, state }: ServiceContext,
   uid: number,
   { audio, sampleRate }: VoiceprintAudioSample,
 ): Promise<Sound> {
@@ -57,12 +57,17 @@ async function storeRecorded(
 }
 
 /** Keeps the sample that a request brings or points to. */
-export async function takeSample(ground: Ground, asked: Asked, source: Source, label: string) {
-  const { uid } = asked;
+export async function takeSample(
+  context: ServiceContext,
+  call: ApiRequest,
+  source: Source,
+  label: string,
+) {
+  const { uid } = call;
   switch (source.case) {
     case 'audioSample': {
-      const sound = await storeRecorded(ground, uid, source.value);
-      return keepSample(ground, uid, sound, {
+      const sound = await storeRecorded(context, uid, source.value);
+      return keepSample(context, uid, sound, {
         label,
         source: VoiceprintSampleSource.LIVE_RECORDING,
         scene: source.value.scene,
@@ -71,41 +76,41 @@ export async function takeSample(ground: Ground, asked: Asked, source: Source, l
     }
     case 'fromMoment': {
       const speaker = { ...source.value, momentId: String(source.value.momentId) };
-      const { sound } = await speakerSound(ground, asked, speaker.momentId, speaker.speakerId);
-      return keepSample(ground, uid, speaker, {
+      const { sound } = await speakerSound(context, call, speaker.momentId, speaker.speakerId);
+      return keepSample(context, uid, speaker, {
         label,
         source: VoiceprintSampleSource.MOMENT_SPEAKER,
         durationMs: BigInt(sound.durationMs),
       });
     }
     case 'fromAsset': {
-      const { uri: key, durationSec } = ground.shelves.assets.get(uid, source.value.assetId);
+      const { uri: key, durationSec } = context.collections.assets.get(uid, source.value.assetId);
       const [{ startMs, endMs } = { startMs: 0n, endMs: BigInt(durationSec * 1000) }] =
         source.value.segments;
       const sound = { key, startMs: Number(startMs), durationMs: Number(endMs - startMs) };
-      return keepSample(ground, uid, sound, {
+      return keepSample(context, uid, sound, {
         label,
         source: VoiceprintSampleSource.AUDIO_UPLOAD,
         durationMs: endMs - startMs,
       });
     }
     default:
-      throw new Refusal(400, 'INVALID_ARGUMENT', 'The request has no source');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'The request has no source');
   }
 }
 
-export async function soundOfSample(ground: Ground, asked: Asked, sampleId: string) {
-  const kept = soundsOf(ground).get(sampleId);
-  if (kept?.uid !== asked.uid)
-    throw new Refusal(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
+export async function soundOfSample(context: ServiceContext, call: ApiRequest, sampleId: string) {
+  const kept = soundsOf(context).get(sampleId);
+  if (kept?.uid !== call.uid)
+    throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
   if ('key' in kept) return kept;
-  return (await speakerSound(ground, asked, kept.momentId, kept.speakerId)).sound;
+  return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
 }
 
 /** Only what was recorded for a voiceprint goes with it; a moment keeps its recording. */
-export function forgetSample(ground: Ground, uid: number, sampleId: string) {
-  const kept = soundsOf(ground).get(sampleId);
+export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
+  const kept = soundsOf(context).get(sampleId);
   if (kept && 'key' in kept && kept.key.startsWith(`${uid}/voices/`))
-    ground.objects.delete(kept.key);
-  soundsOf(ground).delete(sampleId);
+    context.objects.delete(kept.key);
+  soundsOf(context).delete(sampleId);
 }

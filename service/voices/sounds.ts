@@ -1,5 +1,5 @@
-import type { Asked, Ground } from '../ground/calls.ts';
-import { Refusal } from '../ground/refusal.ts';
+import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
+import { HttpError } from '../ground/refusal.ts';
 import { recordingOf } from '../moments/playback.ts';
 
 /** A stretch of a stored file in which a voice is heard. */
@@ -10,7 +10,7 @@ export interface Sound {
 }
 
 /** An address at which it can be played; players know what the end of it means. */
-export function withPreview({ objects }: Ground, { headers }: Asked, sound: Sound) {
+export function withPreview({ objects }: ServiceContext, { headers }: ApiRequest, sound: Sound) {
   const { url, expiresAt } = objects.address(headers.host!, sound.key);
   const [start, end] = [sound.startMs, sound.startMs + sound.durationMs].map((ms) => ms / 1000);
   return {
@@ -22,20 +22,22 @@ export function withPreview({ objects }: Ground, { headers }: Asked, sound: Soun
 
 /** The longest that a speaker says in one go, and the words of it. */
 export async function speakerSound(
-  ground: Ground,
-  asked: Asked,
+  context: ServiceContext,
+  call: ApiRequest,
   momentId: string | bigint,
   speakerId: string,
 ) {
-  const { shelves } = ground;
-  const moment = shelves.moments.get(asked.uid, momentId);
-  const { segments = [] } = shelves.transcripts.find(asked.uid, momentId) ?? {};
+  const { collections } = context;
+  const moment = collections.moments.get(call.uid, momentId);
+  const { segments = [] } = collections.transcripts.find(call.uid, momentId) ?? {};
   const [longest] = segments
     .filter(({ speaker }) => speaker?.speakerId === speakerId)
     .sort((one, other) => Number(other.durationMs) - Number(one.durationMs));
-  if (!longest) throw new Refusal(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
-  const recording = await recordingOf(ground, asked, moment);
-  if (!recording) throw new Refusal(404, 'VOICEPRINT_SAMPLE_UNAVAILABLE', 'There is no recording');
+  if (!longest)
+    throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+  const recording = await recordingOf(context, call, moment);
+  if (!recording)
+    throw new HttpError(404, 'VOICEPRINT_SAMPLE_UNAVAILABLE', 'There is no recording');
   const sound = {
     key: recording.asset.uri,
     startMs: Number(longest.startMs),

@@ -14,56 +14,62 @@ import {
   type Voiceprint,
   VoiceprintResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { hasEnded } from '../realtime/recordingState.ts';
 import { soundOfSample } from './samples.ts';
 import { speakerSound, withPreview } from './sounds.ts';
 
 /** The user's voiceprints. No voice is ever recognised by them. */
-export const voiceprints: Family = (ground) => {
-  const shelf = ground.shelves.voiceprints;
+export const voiceprints: Controller = (context) => {
+  const collection = context.collections.voiceprints;
 
-  function list(asked: Asked) {
-    const { relationId } = read(ListVoiceprintsRequestSchema, asked);
-    const known = shelf.of(asked.uid);
+  function list(call: ApiRequest) {
+    const { relationId } = read(ListVoiceprintsRequestSchema, call);
+    const known = collection.of(call.uid);
     const wanted = known.filter((each) => !relationId || each.linkedRelationId === relationId);
     return reply(ListVoiceprintsResponseSchema, { voiceprints: wanted });
   }
 
-  const get = ({ uid, params }: Asked) =>
-    reply(VoiceprintResponseSchema, { voiceprint: shelf.get(uid, params.id!) });
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(VoiceprintResponseSchema, { voiceprint: collection.get(uid, params.id!) });
 
-  function change({ uid, params }: Asked, changed: Partial<Voiceprint>) {
-    const voiceprint = { ...shelf.get(uid, params.id!), ...changed, updatedAt: timestampNow() };
-    return reply(VoiceprintResponseSchema, { voiceprint: shelf.put(uid, params.id!, voiceprint) });
+  function change({ uid, params }: ApiRequest, changed: Partial<Voiceprint>) {
+    const voiceprint = {
+      ...collection.get(uid, params.id!),
+      ...changed,
+      updatedAt: timestampNow(),
+    };
+    return reply(VoiceprintResponseSchema, {
+      voiceprint: collection.put(uid, params.id!, voiceprint),
+    });
   }
 
-  const rename = (asked: Asked) =>
-    change(asked, { displayName: read(SetVoiceprintDisplayNameRequestSchema, asked).displayName });
-  const setSubject = (asked: Asked) =>
-    change(asked, { subject: read(SetVoiceprintSubjectRequestSchema, asked).subject });
-  const link = (asked: Asked) =>
-    change(asked, {
-      linkedRelationId: read(SetVoiceprintRelationRequestSchema, asked).relationId,
+  const rename = (call: ApiRequest) =>
+    change(call, { displayName: read(SetVoiceprintDisplayNameRequestSchema, call).displayName });
+  const setSubject = (call: ApiRequest) =>
+    change(call, { subject: read(SetVoiceprintSubjectRequestSchema, call).subject });
+  const link = (call: ApiRequest) =>
+    change(call, {
+      linkedRelationId: read(SetVoiceprintRelationRequestSchema, call).relationId,
     });
 
-  async function playSample(asked: Asked) {
-    const sound = await soundOfSample(ground, asked, asked.params.sample!);
-    const mimeType = ground.objects.find(sound.key)?.contentType;
-    return reply(VoiceprintSamplePreviewSchema, { ...withPreview(ground, asked, sound), mimeType });
+  async function playSample(call: ApiRequest) {
+    const sound = await soundOfSample(context, call, call.params.sample!);
+    const mimeType = context.objects.find(sound.key)?.contentType;
+    return reply(VoiceprintSamplePreviewSchema, { ...withPreview(context, call, sound), mimeType });
   }
 
-  async function playSpeaker(asked: Asked) {
-    const { speakerId } = read(GetSpeakerVoicePreviewRequestSchema, asked);
-    const { sound, text } = await speakerSound(ground, asked, asked.params.id!, speakerId);
-    const preview = { ...withPreview(ground, asked, sound), sampleText: text };
+  async function playSpeaker(call: ApiRequest) {
+    const { speakerId } = read(GetSpeakerVoicePreviewRequestSchema, call);
+    const { sound, text } = await speakerSound(context, call, call.params.id!, speakerId);
+    const preview = { ...withPreview(context, call, sound), sampleText: text };
     return reply(SpeakerVoicePreviewSchema, preview);
   }
 
   /** While somebody records, their voices are learnt from what they say. Nobody has to read anything aloud then. */
-  function capabilities({ uid }: Asked) {
-    const isRecording = ground.shelves.recordings
+  function capabilities({ uid }: ApiRequest) {
+    const isRecording = context.collections.recordings
       .of(uid)
       .some(({ snapshot }) => snapshot && !hasEnded(snapshot));
     return reply(VoiceprintReviewCapabilitiesSchema, {

@@ -6,10 +6,10 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
-import { useKeptPlaces } from './keptPlaces.ts';
+import { useScrollRestoration } from './keptPlaces.ts';
 import { useHeadingFocus, WindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useCurrentPath, useTopOfPage } from '#routing/navigation.ts';
+import { useCurrentPath, useScrollToTop } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -62,8 +62,8 @@ function useFramed(): boolean {
 }
 
 export function RootRouteElement() {
-  useTopOfPage();
-  useKeptPlaces();
+  useScrollToTop();
+  useScrollRestoration();
   useHeadingFocus();
   return (
     <>

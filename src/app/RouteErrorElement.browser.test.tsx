@@ -2,7 +2,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { RouteErrorElement } from './RouteErrorElement.tsx';
 
 afterEach(() => {
@@ -30,7 +30,7 @@ test('a page that could not be fetched is asked for once more when the site answ
     hydrateFallbackElement: <p />,
     errorElement: <RouteErrorElement />,
   };
-  draw(<RouterProvider router={createMemoryRouter([route])} />);
+  renderElement(<RouterProvider router={createMemoryRouter([route])} />);
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
 
   const goOn = () => vi.advanceTimersByTimeAsync(10_000);

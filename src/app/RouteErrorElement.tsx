@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
 import { isChunkLoadError } from '#base/chunkReload.ts';
-import { siteAnswers } from '#base/siteAnswers.ts';
+import { isSiteReachable } from '#base/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
@@ -29,7 +29,7 @@ function useOpeningOnceOnline(failure: unknown, online: boolean): void {
     if (!failure) return undefined;
     let isShown = true;
     const timer = setInterval(async () => {
-      const isReached = await siteAnswers();
+      const isReached = await isSiteReachable();
       if (!isReached) openedAgain = undefined;
       if (!isReached || !isShown) return;
       clearInterval(timer);
@@ -60,7 +60,7 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
 
   async function retry(): Promise<void> {
     setRetrying(true);
-    if (await siteAnswers()) {
+    if (await isSiteReachable()) {
       location.reload();
       return;
     }

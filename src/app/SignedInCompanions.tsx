@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 
 const signedInUser = {
   id() {
@@ -17,7 +17,7 @@ const signedInUser = {
 export function SignedInCompanions() {
   useEffect(() => installUiExperienceReporter(signedInUser), []);
   // Their name, their picture and their ways to sign in may change on another device.
-  useKeptFresh(useAuthStore.getState().loadMe);
+  useRevalidation(useAuthStore.getState().loadMe);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);
   return <MicrophoneDialogHost />;

@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { readThemePreferences } from '#features/skins/themes/preferences.ts';
 import { loadStyles } from '#features/skins/themes/styleLoading.ts';
 import { getTheme } from '#features/skins/themes/themes.ts';
@@ -30,7 +30,7 @@ const preloadLook = () => loadStyles(getTheme(readThemePreferences().theme).styl
 /** Shows the first screen whole, without a spinner in between. */
 export async function showFirstScreen(): Promise<void> {
   const page = isTranscriptWindow ? [] : [preloadFirstPage(), preloadLook()];
-  await Promise.all([firstTexts, withinTime(Promise.all(page), longestWait)]);
+  await Promise.all([firstTexts, withSoftTimeout(Promise.all(page), longestWait)]);
   if (isTranscriptWindow) await renderTranscriptWindowRoot();
   else renderAppRoot();
 }

@@ -1,7 +1,7 @@
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   beginLocalCommit,
@@ -9,13 +9,13 @@ import {
   linkLocalCommitToRecovery,
 } from '#features/recorder/localCommits.ts';
 import { navigateThrough } from '#routing/navigation.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './signOut.ts';
-import { startAnew } from './startAnew.ts';
+import { reloadPage } from './startAnew.ts';
 
-registerHooks({ startAnew });
+registerAppCallbacks({ startAnew: reloadPage });
 
 const SignIn = () => `Sign in: ${useLocation().state?.loginNotice}`;
 
@@ -30,7 +30,7 @@ test('nobody fills in a sign-in page that is about to load anew', async () => {
     { path: '/timeline', element: page },
   ];
   const router = navigateThrough(createMemoryRouter(routes, { initialEntries: ['/timeline'] }));
-  const drawn = draw(<RouterProvider router={router} />);
+  const drawn = renderElement(<RouterProvider router={router} />);
   await expect.poll(() => drawn.textContent).toBe('My recordings');
   signOutToLogin('The session has ended');
   await expect.poll(() => drawn.textContent).toBe('');

@@ -4,7 +4,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
-import { approachPlace, placeOf, type ScrollPlace } from '#ui/list/scrollPlace.ts';
+import { approachPlace, readScrollPosition, type ScrollPosition } from '#ui/list/scrollPlace.ts';
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;
@@ -13,7 +13,7 @@ const restsAfter = 150;
 const patience = 10_000;
 
 /** By entry of the history and by region. */
-type Places = Record<string, Record<string, ScrollPlace>>;
+type Places = Record<string, Record<string, ScrollPosition>>;
 
 const kept = storedRecord(
   'vorlane.scroll_places',
@@ -37,7 +37,7 @@ function forgetTyped(): void {
 forgetTyped();
 
 /** Goes to the places as soon as what stood there has come. Whatever the user does ends it, as the signal tells. */
-function returnTo(places: Record<string, ScrollPlace>) {
+function returnTo(places: Record<string, ScrollPosition>) {
   const open = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
   const arrival = new MutationObserver(approachSoon);
@@ -69,7 +69,7 @@ function returnTo(places: Record<string, ScrollPlace>) {
 }
 
 /** Shows a page where its reader left it, on the way back and after a reload. */
-export function useKeptPlaces(): void {
+export function useScrollRestoration(): void {
   const { key, pathname } = useLocation();
   const isReturn = useNavigationType() === 'POP';
   const entry = `${key} ${pathname}`;
@@ -81,7 +81,10 @@ export function useKeptPlaces(): void {
       const there = [...scrolled].filter(({ isConnected }) => isConnected);
       scrolled.clear();
       if (there.length === 0) return;
-      keep(entry, Object.fromEntries(there.map((region) => [region.className, placeOf(region)])));
+      keep(
+        entry,
+        Object.fromEntries(there.map((region) => [region.className, readScrollPosition(region)])),
+      );
     }
     function keepSoon(): void {
       clearTimeout(timer);

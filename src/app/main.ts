@@ -1,10 +1,10 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
-import { keepPlace } from '#ui/environment/keepPlace.ts';
+import { keepFocusNearby } from '#ui/environment/keepPlace.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
@@ -12,7 +12,7 @@ import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './signOut.ts';
-import { startAnew } from './startAnew.ts';
+import { reloadPage } from './startAnew.ts';
 import { startSession } from './startSession.ts';
 
 async function openAppLinks(): Promise<void> {
@@ -28,9 +28,9 @@ async function countInstall(): Promise<void> {
   await runAcquisition();
 }
 
-registerHooks({
+registerAppCallbacks({
   signOutToLogin,
-  startAnew,
+  startAnew: reloadPage,
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
@@ -56,7 +56,7 @@ export async function startApplication(): Promise<void> {
   keepScale();
   observeTabSlides(document.body);
   observeIconSwaps(document.body);
-  keepPlace(document.body);
+  keepFocusNearby(document.body);
   scrollWithKeys();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
@@ -31,12 +31,12 @@ afterEach(() => leavePage.mockClear());
 test('the back key closes an open menu first, and leaves the page when there is none', async () => {
   const escape = vi.fn();
   document.addEventListener('keydown', escape);
-  draw(<Page menu="open" />);
+  renderElement(<Page menu="open" />);
   expect(pressBack()).toBe(true);
   expect(escape).toHaveBeenCalledWith(expect.objectContaining({ key: 'Escape' }));
   expect(leavePage).not.toHaveBeenCalled();
 
-  draw(<Page menu="closed" />);
+  renderElement(<Page menu="closed" />);
   expect(pressBack()).toBe(true);
   expect(leavePage).toHaveBeenCalledOnce();
   undraw();
@@ -46,7 +46,7 @@ test('the back key closes an open menu first, and leaves the page when there is 
 
 test('while the keyboard is open the back key only closes it', async () => {
   await page.viewport(400, 800);
-  draw(<Page />);
+  renderElement(<Page />);
   const input = page.getByLabelText('Title').element() as HTMLElement;
   input.focus();
   await page.viewport(400, 450);
@@ -59,7 +59,7 @@ test('while the keyboard is open the back key only closes it', async () => {
 test('the back key closes a sheet', async () => {
   await firstTexts;
   const close = vi.fn();
-  draw(
+  renderElement(
     <>
       <Page />
       <FloatingSheet open onClose={close} title="Share" />
@@ -73,7 +73,7 @@ test('the back key closes a sheet', async () => {
 
 test('the back key closes what a button has opened beside it', async () => {
   await firstTexts;
-  draw(
+  renderElement(
     <>
       <Page />
       <EvidencePopover sources={[{ text: 'Short', speaker: 'Ann' }]} />

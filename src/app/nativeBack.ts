@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { backKey } from '#routing/nativeBack.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 
 /** What hangs from a button and is no window, such as the sources of a statement. */
@@ -24,7 +24,7 @@ export function useNativeBackHandling(): void {
     const focused = document.activeElement;
     const panel = openPanel();
     if (keyboardOpen && focused instanceof HTMLElement) focused.blur();
-    else if (panel || isWindowOpen()) pressEscape(panel);
+    else if (panel || isDialogOpen()) pressEscape(panel);
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();

@@ -1,8 +1,8 @@
 import { createBrowserRouter } from 'react-router';
 import { navigateThrough } from '#routing/navigation.ts';
 import { patternAt } from '#routing/pages.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { routes } from './routes.tsx';
 
 export const appRouter = navigateThrough(createBrowserRouter(routes));
-registerHooks({ patternAt });
+registerAppCallbacks({ patternAt });

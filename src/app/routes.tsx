@@ -20,7 +20,7 @@ import { projectPages } from '#features/projectPages/pages.ts';
 import { knowledgePages } from '#features/knowledge/pages.ts';
 import { announcementPages } from '#features/announcements/pages.ts';
 import { schedulePages } from '#features/schedules/pages.ts';
-import { recordingPages } from '#features/home/pages.ts';
+import { homePages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
 import { feedbackPages } from '#features/feedback/pages.ts';
@@ -41,7 +41,7 @@ function PageNotFound() {
 }
 
 const pages: Page[] = [
-  ...recordingPages,
+  ...homePages,
   ...momentPages,
   ...assistantPages,
   ...projectPages,

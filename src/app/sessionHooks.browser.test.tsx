@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter, Outlet } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -51,7 +51,7 @@ function open(path: string) {
     ],
     { initialEntries: [path] },
   );
-  draw(<RouterProvider router={router} />);
+  renderElement(<RouterProvider router={router} />);
   return router;
 }
 

@@ -1,7 +1,7 @@
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { startAnew } from './startAnew.ts';
+import { reloadPage } from './startAnew.ts';
 
 /** Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. */
 export function signOutToLogin(reason?: string): void {
@@ -12,5 +12,5 @@ export function signOutToLogin(reason?: string): void {
   // The page has only started, as a visitor's: its guards know whether it needs an account.
   if (useAuthStore.getState().bootstrapping) return clearTokens();
   // There may be a sign-in under way, which a late call of the last session must not stop.
-  startAnew({ reason });
+  reloadPage({ reason });
 }

@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import type { Leave } from '#transport/hooks.ts';
 import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -28,7 +28,7 @@ const reloadTime = 10_000;
  * Loads the page anew with nothing of the former account in memory: for whoever has signed in since, or as the sign-in
  * page. Who did not ask for it learns the reason there, and comes back afterwards.
  */
-export function startAnew({ reason, forget, until }: Omit<Leave, 'userId'>): void {
+export function reloadPage({ reason, forget, until }: Omit<Leave, 'userId'>): void {
   const { pathname, search, hash } = location;
   // Late calls of the last session end here again, and know no reason.
   if (useAuthStore.getState().leaving) return;
@@ -38,7 +38,7 @@ export function startAnew({ reason, forget, until }: Omit<Leave, 'userId'>): voi
   // The guards would show a sign-in page that goes while it is being filled in.
   useAuthStore.setState({ leaving: true });
   setTimeout(async () => {
-    await withinTime(Promise.resolve(until), longestWait);
+    await withSoftTimeout(Promise.resolve(until), longestWait);
     const isKept = await areRecordingsKept().catch(() => true);
     if (useAuthStore.getState().authed) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.

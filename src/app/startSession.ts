@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#hosts/facts.ts';
-import { repeatOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/repeatOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { repeatFarewells } from '#features/account/session/farewells.ts';
+import { retryServiceSignOuts } from '#features/account/session/farewells.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
@@ -41,6 +41,6 @@ export async function startSession(): Promise<void> {
   }
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
-  repeatOnline(repeatFarewells, farewellInterval);
+  pollWhileOnline(retryServiceSignOuts, farewellInterval);
   await useAuthStore.getState().bootstrap();
 }

@@ -25,7 +25,7 @@ export function abortableDelay(milliseconds: number, signal?: AbortSignal): Prom
  * Runs work that the caller's signal stops, or something else: `watch` is given the way to stop it, and gives the end
  * of the watching.
  */
-export async function stoppable<Result>(
+export async function abortable<Result>(
   signal: AbortSignal | undefined,
   watch: (stop: (reason: Error) => void) => () => void,
   work: (signal: AbortSignal) => Promise<Result>,
@@ -44,7 +44,7 @@ export async function stoppable<Result>(
 }
 
 /** Waits for work that others need too: the signal ends only the waiting. */
-export const untilStopped = <Result>(
+export const waitUnlessAborted = <Result>(
   work: Promise<Result>,
   signal?: AbortSignal,
 ): Promise<Result> =>

@@ -1,7 +1,7 @@
 /** Asks whoever closes the page to stay until the work is done, which would be lost with it. */
-export async function whileHere<Result>(work: () => Promise<Result>): Promise<Result> {
+export async function withUnloadWarning<Result>(work: () => Promise<Result>): Promise<Result> {
   const working = new AbortController();
-  askToStay(working.signal);
+  warnBeforeUnload(working.signal);
   try {
     return await work();
   } finally {
@@ -10,7 +10,7 @@ export async function whileHere<Result>(work: () => Promise<Result>): Promise<Re
 }
 
 /** Asks whoever closes the page to stay, where something would be lost with it. What is asked may still save it. */
-export function askToStay(signal: AbortSignal, wouldLose: () => boolean = () => true): void {
+export function warnBeforeUnload(signal: AbortSignal, wouldLose: () => boolean = () => true): void {
   const ask = (event: BeforeUnloadEvent) => {
     if (!wouldLose()) return;
     event.preventDefault();

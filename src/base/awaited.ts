@@ -1,5 +1,5 @@
 import { abortableDelay } from './abortable.ts';
-import { withinTime } from './withinTime.ts';
+import { withSoftTimeout } from './withinTime.ts';
 
 /** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
 const patience = 2000;
@@ -16,9 +16,9 @@ const untilDrawn = () =>
   ]);
 
 /** What the user has come for. Until it is there, the rest of the page leaves it the way. */
-export function userAwaits(work: Promise<unknown>): void {
+export function markUserBlocking(work: Promise<unknown>): void {
   const end = () => void awaited.delete(entry);
-  const entry = withinTime(work, patience).then(end, end);
+  const entry = withSoftTimeout(work, patience).then(end, end);
   awaited.add(entry);
 }
 
@@ -31,7 +31,7 @@ async function untilFree(): Promise<void> {
 }
 
 /** Runs the work once the user waits for nothing. Returns the cancel function. */
-export function whenFree(work: () => void): () => void {
+export function afterUserBlocking(work: () => void): () => void {
   let isWanted = true;
   void untilFree().then(() => {
     if (isWanted) work();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { onBeat } from './beat.ts';
+import { everyMinute } from './beat.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -9,9 +9,9 @@ afterEach(() => {
 
 test('all hear the same beat, more seldom while nobody sees the page, and never without a network', () => {
   const heard: string[] = [];
-  const stops = [onBeat(() => heard.push('one')), onBeat(() => heard.push('seldom'), 3)];
+  const stops = [everyMinute(() => heard.push('one')), everyMinute(() => heard.push('seldom'), 3)];
   vi.advanceTimersByTime(30_000);
-  stops.push(onBeat(() => heard.push('other')));
+  stops.push(everyMinute(() => heard.push('other')));
   vi.advanceTimersByTime(30_000);
   expect(heard).toEqual(['one', 'other']);
 

@@ -17,7 +17,7 @@ function beat(): void {
  * Calls back once a minute while there is a network, or only at `every` third beat. All who listen hear the same beats:
  * what they ask wakes the line once. Returns what ends it.
  */
-export function onBeat(hear: () => void, every = 1): () => void {
+export function everyMinute(hear: () => void, every = 1): () => void {
   const listener = { hear, every };
   listeners.add(listener);
   timer ??= setInterval(beat, beatMs);

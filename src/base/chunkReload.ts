@@ -1,7 +1,7 @@
 import { createListeners } from './listeners.ts';
-import { messageOf } from './messageOf.ts';
+import { thrownMessage } from './messageOf.ts';
 import { storedText } from './stored.ts';
-import { siteAnswers } from './siteAnswers.ts';
+import { isSiteReachable } from './siteAnswers.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
@@ -85,7 +85,7 @@ const chunkFailures = [
 ];
 
 export function isChunkLoadError(failure: unknown): boolean {
-  const message = messageOf(failure);
+  const message = thrownMessage(failure);
   return chunkFailures.some((phrase) => message.includes(phrase));
 }
 
@@ -110,7 +110,7 @@ export async function loadWithChunkReload<Module>(
   try {
     return await load();
   } catch (failure) {
-    if (!needsReload(failure) || !(await siteAnswers())) throw failure;
+    if (!needsReload(failure) || !(await isSiteReachable())) throw failure;
   }
   try {
     // The first call may have met a network that was only just coming back.

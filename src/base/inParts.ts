@@ -1,5 +1,5 @@
 /** Cuts a list into lists of that length; the last one may be shorter. */
-export const inParts = <Item>(items: readonly Item[], length: number): Item[][] =>
+export const splitIntoChunks = <Item>(items: readonly Item[], length: number): Item[][] =>
   Array.from({ length: Math.ceil(items.length / length) }, (_, part) =>
     items.slice(part * length, (part + 1) * length),
   );

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { keepEqualParts } from './keepEqualParts.ts';
+import { withStructuralSharing } from './keepEqualParts.ts';
 
 test('only what differs is new', () => {
   const known = { lines: [{ text: 'One' }, { text: 'Two' }], summary: { blocks: [] } };
-  expect(keepEqualParts(known, structuredClone(known))).toBe(known);
+  expect(withStructuralSharing(known, structuredClone(known))).toBe(known);
 
   const next = { lines: [{ text: 'One' }, { text: 'Too' }, { text: 'Three' }], summary: {} };
-  const kept = keepEqualParts(known, next);
+  const kept = withStructuralSharing(known, next);
   expect(kept).toEqual(next);
   expect(kept.lines[0]).toBe(known.lines[0]);
   expect(kept.lines[1]).not.toBe(known.lines[1]);
-  expect(keepEqualParts(next, known)).toEqual(known);
+  expect(withStructuralSharing(next, known)).toEqual(known);
 });

@@ -4,13 +4,13 @@ import { isRecord } from './isRecord.ts';
  * The new value, in which every part that equals what is known is the known one itself. So whatever is drawn of a value
  * that arrives whole each time is drawn again only where it differs.
  */
-export function keepEqualParts<Value>(known: unknown, next: Value): Value {
+export function withStructuralSharing<Value>(known: unknown, next: Value): Value {
   if (Object.is(known, next)) return next;
   const isAlike = Array.isArray(next) ? Array.isArray(known) : isRecord(next) && isRecord(known);
   if (!isAlike) return next;
   const before = known as Record<string, unknown>;
   const parts = Object.entries(next as object).map(
-    ([name, part]) => [name, keepEqualParts(before[name], part)] as const,
+    ([name, part]) => [name, withStructuralSharing(before[name], part)] as const,
   );
   const isEqual =
     parts.length === Object.keys(before).length &&

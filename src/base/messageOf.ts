@@ -1,3 +1,3 @@
 /** What was thrown, in its own words. */
-export const messageOf = (thrown: unknown): string =>
+export const thrownMessage = (thrown: unknown): string =>
   thrown instanceof Error ? thrown.message : String(thrown);

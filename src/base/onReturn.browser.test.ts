@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { onReturn } from './onReturn.ts';
+import { onFocusOrReconnect } from './onReturn.ts';
 
 const tell = (...types: string[]) =>
   types.forEach((type) =>
@@ -11,7 +11,7 @@ test('one return is told once, and the network that comes after it again', () =>
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
   const listener = vi.fn();
   const listening = new AbortController();
-  onReturn(listener, listening.signal);
+  onFocusOrReconnect(listener, listening.signal);
   tell('visibilitychange', 'focus', 'online');
   expect(listener).toHaveBeenCalledTimes(1);
   tell('offline', 'online');

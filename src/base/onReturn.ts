@@ -3,7 +3,7 @@ const sameReturnMs = 500;
 const nothing = { type: '', at: -Infinity };
 
 /** Calls back once whenever the user comes back to the page, or the network does, until the signal ends it. */
-export function onReturn(listener: () => void, signal?: AbortSignal): void {
+export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): void {
   let told = nothing;
   const hear = ({ type }: Event) => {
     if (type === 'visibilitychange' && document.hidden) return;

@@ -1,5 +1,5 @@
 /** Lets work on the same thing begin only when the work before it has ended, well or not. */
-export function oneAfterAnother() {
+export function createSerialQueue() {
   const newest = new Map<string, Promise<unknown>>();
   return {
     inTurn<Result>(work: () => Promise<Result>, key = ''): Promise<Result> {

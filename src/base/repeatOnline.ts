@@ -1,10 +1,10 @@
-import { onReturn } from './onReturn.ts';
+import { onFocusOrReconnect } from './onReturn.ts';
 
 /**
  * Does the work now, again after each interval, and whenever the user or the network is back, one time after the other.
  * What fails is left to the next time. Returns what ends it.
  */
-export function repeatOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
+export function pollWhileOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
   let isRunning = false;
   const run = async () => {
     if (isRunning || !navigator.onLine) return;
@@ -14,7 +14,7 @@ export function repeatOnline(work: () => Promise<unknown>, intervalMs: number): 
   };
   const timer = setInterval(run, intervalMs);
   const listening = new AbortController();
-  onReturn(run, listening.signal);
+  onFocusOrReconnect(run, listening.signal);
   void run();
   return () => {
     clearInterval(timer);

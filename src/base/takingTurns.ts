@@ -38,7 +38,7 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
 }
 
 /** Work on what all windows share: one of them does it at a time, and the next finds it done. */
-export async function takingTurns<Result>(
+export async function withCrossTabLock<Result>(
   name: string,
   work: () => Promise<Result>,
 ): Promise<Result> {

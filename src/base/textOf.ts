@@ -1,2 +1,2 @@
 /** For what comes from outside: the text, or the empty one in place of anything else. */
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+export const asText = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -1,5 +1,5 @@
 import { randomBytes, toHex } from './random.ts';
-import { textOf } from './textOf.ts';
+import { asText } from './textOf.ts';
 
 function randomId(length: number): string {
   const bytes = randomBytes(length);
@@ -21,10 +21,10 @@ export const shortTraceId = (traceId: string): string => traceId.slice(0, 8);
 /** Takes the headers of an answer, of a `fetch` reply, or a plain record of them. */
 export function traceIdFromHeaders(headers: unknown): string {
   const named = headers as { get?: unknown; [name: string]: unknown } | undefined;
-  if (typeof named?.get === 'function') return textOf(named.get('x-trace-id')).trim();
-  return textOf(named?.['x-trace-id'] ?? named?.['X-Trace-Id']).trim();
+  if (typeof named?.get === 'function') return asText(named.get('x-trace-id')).trim();
+  return asText(named?.['x-trace-id'] ?? named?.['X-Trace-Id']).trim();
 }
 
 /** The trace id that the body of an answer names, else the one of its headers, else the empty text. */
 export const traceIdOf = (body: Record<string, unknown> | undefined, headers: unknown): string =>
-  textOf(body?.trace_id).trim() || textOf(body?.traceId).trim() || traceIdFromHeaders(headers);
+  asText(body?.trace_id).trim() || asText(body?.traceId).trim() || traceIdFromHeaders(headers);

@@ -1,8 +1,8 @@
-import { whenFree } from './awaited.ts';
+import { afterUserBlocking } from './awaited.ts';
 
 /** Runs the work once the page has nothing else to do, and the user waits for nothing. Returns the cancel function. */
 export function whenIdle(work: () => void): () => void {
-  let cancel = whenFree(() => {
+  let cancel = afterUserBlocking(() => {
     if (!('requestIdleCallback' in window)) {
       const timer = setTimeout(work, 3000);
       cancel = () => clearTimeout(timer);

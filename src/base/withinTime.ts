@@ -1,5 +1,5 @@
 /** The outcome of the work, or nothing when it takes longer. The work itself goes on. */
-export async function withinTime<Result>(
+export async function withSoftTimeout<Result>(
   work: Promise<Result>,
   milliseconds: number,
 ): Promise<Result | undefined> {

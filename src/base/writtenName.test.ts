@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { writtenName } from './writtenName.ts';
+import { normalizeName } from './writtenName.ts';
 
 test.each([
   [' Harbour fair ', 'Harbour fair'],
   ['👩‍🔧', '👩‍🔧'],
   ['\u200b \u2060\ufeff', ''],
   ['\u3164\u2800', ''],
-])('the name %j is %j', (typed, name) => expect(writtenName(typed)).toBe(name));
+])('the name %j is %j', (typed, name) => expect(normalizeName(typed)).toBe(name));

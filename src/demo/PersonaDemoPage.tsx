@@ -10,7 +10,7 @@ import { PersonaArtContext, type PersonaArtStyle, personaArtStyles } from './per
 import { PersonaGallery } from './persona/PersonaGallery.tsx';
 import { personaTypes } from './persona/personaTypes.ts';
 import { ProfileDemoStates } from './persona/profile/ProfileDemoStates.tsx';
-import { useNamedPlace } from './useNamedPlace.ts';
+import { useScrollToHash } from './useNamedPlace.ts';
 import './persona/persona.css';
 
 const title = '人格图鉴';
@@ -22,7 +22,7 @@ export default function PersonaDemoPage() {
   const [type, setType] = useState(
     () => personaTypes.find(({ code }) => code === 'INTJA') ?? personaTypes[0]!,
   );
-  useNamedPlace();
+  useScrollToHash();
 
   return (
     <main className="mx-auto overflow-x-clip grid max-w-7xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-6 sm:px-(--vl-ui2-page)">

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { showNamedPlace } from '#ui/page/showNamedPlace.ts';
+import { scrollToHash } from '#ui/page/showNamedPlace.ts';
 
 /** Shows the part of the page that the address names, once the page is drawn. */
-export const useNamedPlace = () => useEffect(() => void showNamedPlace(), []);
+export const useScrollToHash = () => useEffect(() => void scrollToHash(), []);

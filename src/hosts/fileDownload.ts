@@ -1,4 +1,4 @@
-import { whileHere } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/askToStay.ts';
 import { toBase64 } from './base64.ts';
 import { safeFilename } from './filename.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile.ts';
@@ -40,5 +40,5 @@ export async function saveFile(content: Blob, filename: string): Promise<void> {
   if (getMobilePlatform() !== 'ios') return downloadFile(content, filename);
   const plugin = findFileExport('FileExport') ?? findFileExport('FileDownloads');
   if (!plugin) throw new Error('Native file export is unavailable; update the iOS application');
-  await whileHere(() => exportFile(plugin, content, filename));
+  await withUnloadWarning(() => exportFile(plugin, content, filename));
 }

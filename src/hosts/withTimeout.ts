@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 
 /** The outcome of the work, or a failure with the message when the host takes longer than that. */
 export async function withTimeout<Result>(
@@ -6,7 +6,7 @@ export async function withTimeout<Result>(
   milliseconds: number,
   message: string,
 ): Promise<Result> {
-  const ended = await withinTime(
+  const ended = await withSoftTimeout(
     work.then((result) => ({ result })),
     milliseconds,
   );

@@ -46,7 +46,7 @@ export function goBackTo(fallback: string): void {
 }
 
 /** Keeps a choice in the address for a way back or a reload, without opening it anew. */
-export function noteInAddress(name: string, value: string): void {
+export function replaceQueryParam(name: string, value: string): void {
   const address = new URL(window.location.href);
   if (value) address.searchParams.set(name, value);
   else address.searchParams.delete(name);
@@ -57,7 +57,7 @@ export function noteInAddress(name: string, value: string): void {
 export const useCurrentPath = (): string => useLocation().pathname.replace(/\/+$/, '') || '/';
 
 /** Shows a page from its top when it is opened. On a way back, the browser returns to where the user was. */
-export function useTopOfPage(): void {
+export function useScrollToTop(): void {
   const path = useCurrentPath();
   const navigation = useNavigationType();
   const showTop = useEffectEvent(() => {

@@ -66,7 +66,7 @@ export const pathPattern = (address: string): string => decodeURIComponent(addre
 export const patternAt = (path: string): string => routesTo(path)?.at(-1)?.route.path ?? '';
 
 /** What a path has in the places that an address leaves open by name; nothing for a path that it does not fit. */
-export const placesIn = (address: string, path: string) =>
+export const pathParams = (address: string, path: string) =>
   matchPath(pathPattern(address), path)?.params;
 
 /** Every page of the application. */

@@ -1,4 +1,4 @@
-import { placesIn } from './pages.ts';
+import { pathParams } from './pages.ts';
 import { appRoutes } from './paths.ts';
 
 /** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
@@ -11,8 +11,8 @@ export interface ThreadRoute {
 export function parseThreadRoute(path: string): ThreadRoute | undefined {
   if (path === appRoutes.assistantSettings) return undefined;
   return (
-    placesIn(appRoutes.chatThread(':threadId?'), path) ??
-    placesIn(appRoutes.projectThread(':projectId', ':threadId?'), path)
+    pathParams(appRoutes.chatThread(':threadId?'), path) ??
+    pathParams(appRoutes.projectThread(':projectId', ':threadId?'), path)
   );
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from './languages.ts';
 import { applySkinCopy } from './tables.ts';
@@ -22,7 +22,7 @@ function Screen() {
 test('a screen follows the language, and its tags become elements but those in its values do not', async () => {
   await setLanguage('en');
   applySkinCopy({ en: { common: { retry: 'Read <terms>the {{name}}</terms> first' } } });
-  draw(<Screen />);
+  renderElement(<Screen />);
   await expect.element(page.getByText('en: Cancel')).toBeVisible();
   await expect.element(page.getByRole('link')).toHaveTextContent('the <b>new</b> rules');
 
@@ -31,7 +31,7 @@ test('a screen follows the language, and its tags become elements but those in i
 });
 
 test('a language that is chosen in one window reaches the others', async () => {
-  draw(<Screen />);
+  renderElement(<Screen />);
   const otherWindow = document.body.appendChild(document.createElement('iframe')).contentWindow!;
   otherWindow.localStorage.setItem('vorlane.lang', 'fr');
   await expect.element(page.getByText('fr: Annuler')).toBeVisible();

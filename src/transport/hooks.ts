@@ -38,7 +38,7 @@ interface UpperFloors {
 }
 
 /** Until the upper floors have registered, nobody can be led to the sign-in page. */
-export const hooks: UpperFloors = {
+export const appCallbacks: UpperFloors = {
   signOutToLogin: () => {},
   startAnew: () => {},
   untilRecorded: () => undefined,
@@ -49,6 +49,6 @@ export const hooks: UpperFloors = {
 };
 
 /** Called once by each upper floor at start-up, with its own part. */
-export function registerHooks(part: Partial<UpperFloors>): void {
-  Object.assign(hooks, part);
+export function registerAppCallbacks(part: Partial<UpperFloors>): void {
+  Object.assign(appCallbacks, part);
 }

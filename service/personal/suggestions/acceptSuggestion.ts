@@ -15,7 +15,7 @@ import {
   SuggestionAction,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { UserTodoOrigin } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import type { Ground } from '../../ground/calls.ts';
+import type { ServiceContext } from '../../ground/calls.ts';
 import { withChanges } from '../../ground/etags.ts';
 import { addEdge } from '../../profile/edges.ts';
 import { addGoal } from '../../profile/goals.ts';
@@ -31,7 +31,7 @@ type Created = AcceptedSuggestion['created'];
 const unseen: Created = { case: undefined };
 
 /** What the suggestion is merged into learns another name of the person. */
-function addAlias({ state }: Ground, uid: number, suggestion: Suggestion, alias: string) {
+function addAlias({ state }: ServiceContext, uid: number, suggestion: Suggestion, alias: string) {
   const relations = relationsOf(state);
   const target = relations.find(uid, suggestion.targetResourceId);
   if (!target) return undefined;
@@ -44,7 +44,7 @@ function addAlias({ state }: Ground, uid: number, suggestion: Suggestion, alias:
 }
 
 function addPerson(
-  { state }: Ground,
+  { state }: ServiceContext,
   uid: number,
   { evidence }: Suggestion,
   { personName, aliases, roles, reciprocalRoles, description }: RelationSuggestionPayload,
@@ -54,21 +54,21 @@ function addPerson(
 }
 
 /** Makes what was suggested, as the user may have changed it. Nothing where it can no longer be made. */
-export function carryOut(
-  ground: Ground,
+export function createFromSuggestion(
+  context: ServiceContext,
   uid: number,
   suggestion: Suggestion,
   { override }: AcceptSuggestionItem,
 ): Created | undefined {
-  const { state } = ground;
+  const { state } = context;
   const { payload, evidence, sourceMomentId, action } = suggestion;
   switch (payload.case) {
     case 'relation': {
       const person = override.case === 'relation' ? override.value : payload.value;
       const value =
         action === SuggestionAction.MERGE_INTO_RESOURCE
-          ? addAlias(ground, uid, suggestion, person.personName)
-          : addPerson(ground, uid, suggestion, person);
+          ? addAlias(context, uid, suggestion, person.personName)
+          : addPerson(context, uid, suggestion, person);
       return value && { case: 'relation', value };
     }
     case 'hotword':

@@ -10,7 +10,7 @@ import {
   type VoiceprintMutationJob,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import type { Asked, Ground } from '../../ground/calls.ts';
+import type { ApiRequest, ServiceContext } from '../../ground/calls.ts';
 import { changes } from '../../voices/changes.ts';
 import { enrollmentFlowsOf } from '../../voices/enrollment.ts';
 
@@ -22,13 +22,13 @@ interface Outcome {
 
 /** Keeps a voice: as the user's samples made it, or else out of the recording. */
 export async function acceptVoice(
-  ground: Ground,
-  asked: Asked,
+  context: ServiceContext,
+  call: ApiRequest,
   suggested: VoiceprintSuggestionPayload,
   { suggestionId, enrollmentFlowId, override }: AcceptSuggestionItem,
 ): Promise<Outcome> {
   if (enrollmentFlowId) {
-    const flow = enrollmentFlowsOf(ground.state).get(asked.uid, enrollmentFlowId);
+    const flow = enrollmentFlowsOf(context.state).get(call.uid, enrollmentFlowId);
     const result = flow.registrationJob?.result;
     if (result?.case !== 'register') return {};
     const { voiceprint: value, historyReconciliation } = result.value;
@@ -48,11 +48,11 @@ export async function acceptVoice(
     subject: voice.speakerSubject,
     linkRelationId: voice.suggestedRelationId,
   });
-  const register = changes(ground).calls.find(
+  const register = changes(context).calls.find(
     ([, path]) => path === '/voiceprint-registration-jobs',
   )![3];
-  const body = toJson(RegisterVoiceprintRequestSchema, request) as Asked['body'];
-  const answer = await register({ ...asked, body });
+  const body = toJson(RegisterVoiceprintRequestSchema, request) as ApiRequest['body'];
+  const answer = await register({ ...call, body });
   return {
     voiceprintJob: fromJson(StartVoiceprintMutationJobResponseSchema, answer.body).job,
   };

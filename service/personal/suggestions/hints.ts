@@ -4,7 +4,7 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { capitalized, readTime } from '../../assistant/readTime.ts';
+import { capitalized, parseTime } from '../../assistant/readTime.ts';
 import { timestampOf } from '../../ground/days.ts';
 
 export type Payload = NonNullable<MessageInitShape<typeof SuggestionSchema>['payload']>;
@@ -39,7 +39,7 @@ const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
 /** A promise with an hour is an appointment, one without is a to-do. */
 function promised(text: string): Payload {
-  const { title, isDated, startAt, endAt } = readTime(text, timeZone);
+  const { title, isDated, startAt, endAt } = parseTime(text, timeZone);
   const start = timestampOf(startAt);
   if (!/\bat \d/.test(text))
     return { case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } };

@@ -12,10 +12,10 @@ import {
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import type { Ground } from '../../ground/calls.ts';
+import type { ServiceContext } from '../../ground/calls.ts';
 import { nextEtag } from '../../ground/etags.ts';
-import { takeTurns, waitAWhile } from '../../ground/patience.ts';
-import { Shelf } from '../../ground/shelf.ts';
+import { yieldRegularly, waitAWhile } from '../../ground/patience.ts';
+import { Collection } from '../../ground/shelf.ts';
 import { relationsOf } from '../../profile/people.ts';
 import { speakerReviewOf } from '../../speakerReviews.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
@@ -77,10 +77,10 @@ export class SuggestionBook {
   readonly #progress;
   readonly #reading = new Map<number, Promise<void>>();
 
-  constructor(private readonly ground: Ground) {
-    const { state, processor } = ground;
+  constructor(private readonly context: ServiceContext) {
+    const { state, processor } = context;
     this.log = new SuggestionLog(state);
-    this.#shelf = new Shelf(state, 'suggestion', SuggestionSchema);
+    this.#shelf = new Collection(state, 'suggestion', SuggestionSchema);
     this.#settled = state.table<{ uid: number; reason: Settled }>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
@@ -90,13 +90,13 @@ export class SuggestionBook {
   /** The suggestion, if it is still to be decided. */
   find(uid: number, id: string) {
     const found = this.#settled.get(id) ? undefined : this.#shelf.find(uid, id);
-    return found && this.ground.shelves.moments.find(uid, found.sourceMomentId) && found;
+    return found && this.context.collections.moments.find(uid, found.sourceMomentId) && found;
   }
 
   /** Whose voice it is, the service asks no longer once the user has said who speaks. */
   #isAnswered(uid: number, { payload }: Suggestion) {
     if (payload.case !== 'voiceprint') return false;
-    const { moments, speakerMaps } = this.ground.shelves;
+    const { moments, speakerMaps } = this.context.collections;
     return payload.value.occurrences.every(({ momentId, speakerId }) => {
       const runId = moments.find(uid, momentId)?.moment?.summaryRunId;
       const map = runId ? speakerMaps.find(uid, runId) : undefined;
@@ -106,7 +106,7 @@ export class SuggestionBook {
 
   /** What the service still asks about, the newest first, until as many are found. Others have their turns meanwhile. */
   async asked(uid: number, isMeant: (suggestion: Suggestion) => boolean, most = Infinity) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     const found = [];
     for (const id of this.#shelf.ids(uid).reverse()) {
       const suggestion = this.find(uid, id);
@@ -139,13 +139,13 @@ export class SuggestionBook {
   }
 
   async #readOn(uid: number) {
-    const nextTurn = takeTurns();
+    const nextTurn = yieldRegularly();
     try {
       for (let changes = this.#changes(uid); changes.length > 0; changes = this.#changes(uid)) {
         for (const { id, owner, isOutdated } of changes) {
           if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));
           await nextTurn();
-          if (this.ground.state.isClosed) return;
+          if (this.context.state.isClosed) return;
         }
         this.#progress.put(uid, { uid, change: changes.at(-1)!.change });
       }
@@ -157,26 +157,26 @@ export class SuggestionBook {
   /** Some of what has changed among the conversations of all since those of the user were read. */
   #changes(uid: number) {
     const { change = 0 } = this.#progress.get(uid) ?? {};
-    return this.ground.state.changesSince(change, ['moment', 'moment_transcript'], 500);
+    return this.context.state.changesSince(change, ['moment', 'moment_transcript'], 500);
   }
 
   #readAgain(uid: number, id: bigint) {
     const read = this.#read.get(id);
     if (read && read.revision === undefined) return;
-    const { summaryRunId = '' } = this.ground.shelves.moments.find(uid, id)?.moment ?? {};
+    const { summaryRunId = '' } = this.context.collections.moments.find(uid, id)?.moment ?? {};
     if (!read || read.revision !== this.#revisionOf(uid, id, summaryRunId))
       this.#readMoment(uid, id);
   }
 
   /** What its words and speakers are now. */
   #revisionOf(uid: number, id: bigint, runId: string) {
-    const { moments, speakerMaps } = this.ground.shelves;
+    const { moments, speakerMaps } = this.context.collections;
     const { transcriptRevision, status } = moments.find(uid, id)?.moment ?? {};
     return `${status} ${transcriptRevision} ${speakerMaps.find(uid, runId)?.revision ?? ''}`;
   }
 
   #readMoment(uid: number, id: bigint) {
-    const { moment } = this.ground.shelves.moments.find(uid, id) ?? {};
+    const { moment } = this.context.collections.moments.find(uid, id) ?? {};
     // It was deleted meanwhile.
     if (!moment) return;
     const hints = new Map<string, Hint[]>();
@@ -192,9 +192,9 @@ export class SuggestionBook {
   }
 
   #hintsIn(uid: number, id: bigint): Hint[] {
-    const { shelves } = this.ground;
-    const transcript = shelves.transcripts.find(uid, id);
-    const map = transcript && shelves.speakerMaps.find(uid, transcript.runId);
+    const { collections } = this.context;
+    const transcript = collections.transcripts.find(uid, id);
+    const map = transcript && collections.speakerMaps.find(uid, transcript.runId);
     const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
     const { SELF, OTHER } = SpeakerSubject;
     const names = map?.speakers.map(({ displayName }) => displayName);
@@ -204,8 +204,8 @@ export class SuggestionBook {
       if (isKnown) payloads.push({ case: 'relation', value: { personName: speaker.displayName } });
       return payloads.map((payload) => ({ payload, quote: text }));
     });
-    const { occurredAt } = shelves.moments.get(uid, id).moment!;
-    const voices = (speakerReviewOf(shelves, uid, id)?.items ?? []).map(
+    const { occurredAt } = collections.moments.get(uid, id).moment!;
+    const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
       ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
         const heard = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
         const occurrences = [{ ...heard, sampleText, occurredAt }];
@@ -252,7 +252,7 @@ export class SuggestionBook {
     return this.#put(
       uid,
       create(SuggestionSchema, {
-        suggestionId: `suggestion-${this.ground.state.nextId('suggestion')}`,
+        suggestionId: `suggestion-${this.context.state.nextId('suggestion')}`,
         kind: kinds[payload.case!],
         dedupeKey,
         payload,
@@ -274,7 +274,7 @@ export class SuggestionBook {
 
   /** How the hint fits what the user has already. */
   #match(uid: number, { case: kind, value }: Payload) {
-    const { state } = this.ground;
+    const { state } = this.context;
     const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
     if (
       kind === 'hotword' &&

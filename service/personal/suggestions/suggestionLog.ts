@@ -3,7 +3,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SuggestionEventSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
-import { Shelf } from '../../ground/shelf.ts';
+import { Collection } from '../../ground/shelf.ts';
 import type { State } from '../../ground/state.ts';
 
 /** What changes among the suggestions of each user. The events of a user count from 1. */
@@ -12,7 +12,7 @@ export class SuggestionLog {
   readonly #bell = new EventEmitter().setMaxListeners(0);
 
   constructor(state: State) {
-    this.#shelf = new Shelf(state, 'suggestion_event', SuggestionEventSchema);
+    this.#shelf = new Collection(state, 'suggestion_event', SuggestionEventSchema);
   }
 
   latest(uid: number) {

@@ -23,11 +23,11 @@ import {
   RefreshSuggestionsResponseSchema,
   type Suggestion,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import type { Asked, Family } from '../../ground/calls.ts';
-import { hear, say } from '../../ground/frames.ts';
+import type { ApiRequest, Controller } from '../../ground/calls.ts';
+import { onSocketMessage, sendSocketMessage } from '../../ground/frames.ts';
 import { read, reply } from '../../ground/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
-import { carryOut } from './acceptSuggestion.ts';
+import { createFromSuggestion } from './acceptSuggestion.ts';
 import { SuggestionBook } from './suggestionBook.ts';
 
 /** Where a suggestion stands among all: later ones have higher numbers. */
@@ -36,24 +36,22 @@ const numberOf = ({ suggestionId }: Suggestion) => Number(suggestionId.split('-'
 type Outcome = MessageInitShape<typeof AcceptSuggestionsResponseSchema>;
 
 /** What the service would keep of what was said, if the user wants it to. */
-export const suggestions: Family = (ground) => {
-  const book = new SuggestionBook(ground);
+export const suggestions: Controller = (context) => {
+  const book = new SuggestionBook(context);
 
-  async function list(asked: Asked) {
-    const wanted = read(ListSuggestionsRequestSchema, asked);
+  async function list(call: ApiRequest) {
+    const wanted = read(ListSuggestionsRequestSchema, call);
     const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
-    await book.readAll(asked.uid);
+    await book.readAll(call.uid);
     if (suggestionIds.length > 0) {
-      const named = await book.asked(asked.uid, (each) =>
-        suggestionIds.includes(each.suggestionId),
-      );
+      const named = await book.asked(call.uid, (each) => suggestionIds.includes(each.suggestionId));
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
     }
     // Not by their places: what is decided meanwhile leaves the list.
     const before = Number(page?.pageToken) || Infinity;
     const limit = page?.limit || 20;
     const found = await book.asked(
-      asked.uid,
+      call.uid,
       (each) =>
         numberOf(each) < before &&
         (!kind || each.kind === kind) &&
@@ -70,11 +68,11 @@ export const suggestions: Family = (ground) => {
     });
   }
 
-  async function refresh(asked: Asked) {
-    const { kinds } = read(RefreshSuggestionsRequestSchema, asked);
-    await book.readAll(asked.uid);
+  async function refresh(call: ApiRequest) {
+    const { kinds } = read(RefreshSuggestionsRequestSchema, call);
+    await book.readAll(call.uid);
     const found = await book.asked(
-      asked.uid,
+      call.uid,
       ({ kind }) => kinds.length === 0 || kinds.includes(kind),
     );
     return reply(RefreshSuggestionsResponseSchema, {
@@ -84,36 +82,36 @@ export const suggestions: Family = (ground) => {
   }
 
   async function make(
-    asked: Asked,
+    call: ApiRequest,
     suggestion: Suggestion,
     item: AcceptSuggestionItem,
   ): ReturnType<typeof acceptVoice> {
     const { payload, suggestionId } = suggestion;
-    if (payload.case === 'voiceprint') return acceptVoice(ground, asked, payload.value, item);
-    const created = carryOut(ground, asked.uid, suggestion, item);
+    if (payload.case === 'voiceprint') return acceptVoice(context, call, payload.value, item);
+    const created = createFromSuggestion(context, call.uid, suggestion, item);
     return { accepted: created && create(AcceptedSuggestionSchema, { suggestionId, created }) };
   }
 
-  async function acceptOne(asked: Asked, item: AcceptSuggestionItem): Promise<Outcome> {
+  async function acceptOne(call: ApiRequest, item: AcceptSuggestionItem): Promise<Outcome> {
     const { suggestionId } = item;
     const skipped = (reason: SuggestionSkipReason) => ({ skipped: [{ suggestionId, reason }] });
-    const suggestion = book.find(asked.uid, suggestionId);
+    const suggestion = book.find(call.uid, suggestionId);
     if (!suggestion) return skipped(book.reasonOf(suggestionId));
     if (suggestion.etag !== item.expectedEtag) return skipped(SuggestionSkipReason.STALE_ETAG);
-    if (book.isKnown(asked.uid, suggestion)) {
-      book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+    if (book.isKnown(call.uid, suggestion)) {
+      book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
       return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
     }
-    const { accepted, voiceprintJob } = await make(asked, suggestion, item);
+    const { accepted, voiceprintJob } = await make(call, suggestion, item);
     if (!accepted && !voiceprintJob) return skipped(SuggestionSkipReason.RESOURCE_MISSING);
-    book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+    book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
     return accepted ? { accepted: [accepted] } : { pending: [{ suggestionId, voiceprintJob }] };
   }
 
-  async function accept(asked: Asked) {
-    const { items } = read(AcceptSuggestionsRequestSchema, asked);
+  async function accept(call: ApiRequest) {
+    const { items } = read(AcceptSuggestionsRequestSchema, call);
     const outcomes = [];
-    for (const item of items) outcomes.push(await acceptOne(asked, item));
+    for (const item of items) outcomes.push(await acceptOne(call, item));
     return reply(AcceptSuggestionsResponseSchema, {
       accepted: outcomes.flatMap(({ accepted = [] }) => accepted),
       skipped: outcomes.flatMap(({ skipped = [] }) => skipped),
@@ -121,24 +119,24 @@ export const suggestions: Family = (ground) => {
     });
   }
 
-  function dismiss(asked: Asked) {
-    const { suggestionIds } = read(DismissSuggestionsRequestSchema, asked);
+  function dismiss(call: ApiRequest) {
+    const { suggestionIds } = read(DismissSuggestionsRequestSchema, call);
     return reply(DismissSuggestionsResponseSchema, {
-      dismissedSuggestionIds: book.settle(asked.uid, suggestionIds, SuggestionSkipReason.DISMISSED),
+      dismissedSuggestionIds: book.settle(call.uid, suggestionIds, SuggestionSkipReason.DISMISSED),
     });
   }
 
-  async function cursor({ uid }: Asked) {
+  async function cursor({ uid }: ApiRequest) {
     // What was said long ago is no news.
     await book.readAll(uid);
     return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }
 
-  const follow = (socket: WebSocket, { uid }: Asked) =>
-    hear(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
+  const follow = (socket: WebSocket, { uid }: ApiRequest) =>
+    onSocketMessage(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
       for await (const event of book.log.follow(uid, Number(afterSequence))) {
         if (socket.readyState !== socket.OPEN) return;
-        say(socket, SuggestionEventSchema, event);
+        sendSocketMessage(socket, SuggestionEventSchema, event);
       }
     });
 

@@ -122,7 +122,11 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
 }
 
 /** Everybody works and syncs when they like, and everything that can go wrong does. Tells what is wrong at the end. */
-export async function playWildly(state: State, game: Game, steps: number): Promise<string[]> {
+export async function simulateRandomWork(
+  state: State,
+  game: Game,
+  steps: number,
+): Promise<string[]> {
   const { roll, players, ...table } = await openGame(state, game);
   for (let step = 0; step < steps; step += 1) {
     const player = players[roll(players.length)]!;

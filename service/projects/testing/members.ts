@@ -12,7 +12,13 @@ import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
 import type { State } from '../../ground/state.ts';
 import type { Store } from '../../store.ts';
-import { addProjectFile, changeCopy, contentKey, copyOf, getVersion } from '../copies.ts';
+import {
+  addProjectFile,
+  changeSnapshot,
+  contentKey,
+  projectSnapshot,
+  getVersion,
+} from '../copies.ts';
 
 /** What has been sent, by its address. It is there at once, so that a seed always tells the same story. */
 const contents = new Map<string, Uint8Array<ArrayBuffer>>();
@@ -47,7 +53,7 @@ export function callsOf(state: State, projectId: string): SnapshotSyncOptions['a
   const open = openProject(projectId);
   return {
     async listSnapshotFiles() {
-      const copy = copyOf(state, open);
+      const copy = projectSnapshot(state, open);
       const files = copy?.files.map(mapSnapshotFile) ?? [];
       return { items: files, next_page_token: '', state: mapSnapshotState(copy?.state) };
     },
@@ -64,7 +70,7 @@ export function callsOf(state: State, projectId: string): SnapshotSyncOptions['a
         const change = put ? { case: 'put', value: put } : { case: 'delete', value: {} };
         return { path, baseVersionId, change } as SnapshotChange;
       });
-      const done = changeCopy(storeOf(state), open, asked, {
+      const done = changeSnapshot(storeOf(state), open, asked, {
         source: SnapshotFileSource.DEVICE,
         deviceName,
       });
@@ -72,7 +78,7 @@ export function callsOf(state: State, projectId: string): SnapshotSyncOptions['a
         written: done.written.map(mapSnapshotFile),
         deleted_paths: done.deletedPaths,
         conflicts: [],
-        state: mapSnapshotState(copyOf(state, open)?.state),
+        state: mapSnapshotState(projectSnapshot(state, open)?.state),
       };
     },
     async getSnapshotFileDownload(_, versionId) {
@@ -87,7 +93,7 @@ export function cloudTexts(state: State, projectId: string): Record<string, stri
   const open = openProject(projectId);
   const textOf = (sha256: string) =>
     new TextDecoder().decode(contents.get(contentKey(open, sha256)));
-  const files = copyOf(state, open)?.files ?? [];
+  const files = projectSnapshot(state, open)?.files ?? [];
   return Object.fromEntries(files.map(({ path, sha256 }) => [path, textOf(sha256)]));
 }
 

@@ -8,12 +8,17 @@ import {
 import { create } from '#schema/runtime.ts';
 import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
 import { putRecording } from '../../conferences/broadcasts.ts';
-import { fileBroadcast, openRecording } from '../../conferences/fileBroadcast.ts';
+import { saveBroadcastResults, openRecording } from '../../conferences/fileBroadcast.ts';
 import { dayOf, thisHalfHour } from '../../conferences/moveProgramme.ts';
-import { stagedSessions } from '../../conferences/stage.ts';
+import { sampleTalkSessions } from '../../conferences/stage.ts';
 import { clockIn } from '../../ground/days.ts';
 import type { Store } from '../../store.ts';
-import { harbourDay, type Programme, type SampleSession, sharingStreets } from './programmes.ts';
+import {
+  harbourDay,
+  type SampleConference,
+  type SampleSession,
+  sharingStreets,
+} from './programmes.ts';
 import type { Talk } from './talk.ts';
 import { keepFile, spokenOf } from './talkFiles.ts';
 
@@ -39,11 +44,11 @@ async function addBroadcast(
     endedAt,
   });
   putRecording(store, broadcast.broadcastId, openRecording(store, uid, talk, startsAt));
-  store.shelves.broadcasts.put(uid, broadcast.broadcastId, broadcast);
-  await fileBroadcast(store, uid, broadcast, talk, endedAt);
+  store.collections.broadcasts.put(uid, broadcast.broadcastId, broadcast);
+  await saveBroadcastResults(store, uid, broadcast, talk, endedAt);
 }
 
-async function addProgramme(store: Store, uid: number, planned: Programme) {
+async function addProgramme(store: Store, uid: number, planned: SampleConference) {
   const { daysAgo, venues, sessions, speakers, cover, organizer, ...about } = planned;
   const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
   function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
@@ -82,7 +87,7 @@ async function addProgramme(store: Store, uid: number, planned: Programme) {
     });
     if (!talk) continue;
     if (isOver) await addBroadcast(store, uid, added, talk);
-    else stagedSessions(store).put(added.sessionId, { uid });
+    else sampleTalkSessions(store).put(added.sessionId, { uid });
   }
 }
 

@@ -20,7 +20,7 @@ export interface SampleSession {
 }
 
 /** A conference as somebody would plan it. */
-export interface Programme {
+export interface SampleConference {
   slug: string;
   name: string;
   description: string;
@@ -34,7 +34,7 @@ export interface Programme {
   sessions: SampleSession[];
 }
 
-export const harbourDay: Programme = {
+export const harbourDay: SampleConference = {
   slug: 'harbour-day',
   name: 'Harbour Day',
   description: `---
@@ -151,7 +151,7 @@ The fish hall stands at the end of the quay. The ferry lands beside it every hal
   ],
 };
 
-export const sharingStreets: Programme = {
+export const sharingStreets: SampleConference = {
   slug: 'sharing-streets',
   name: 'Sharing Streets',
   description: `---

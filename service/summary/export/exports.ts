@@ -8,10 +8,10 @@ import {
   ExportArtifactSchema,
   ExportDownloadSchema,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import type { Asked, Family } from '../../ground/calls.ts';
+import type { ApiRequest, Controller } from '../../ground/calls.ts';
 import { read, reply } from '../../ground/messages.ts';
-import { Refusal } from '../../ground/refusal.ts';
-import { Shelf } from '../../ground/shelf.ts';
+import { HttpError } from '../../ground/refusal.ts';
+import { Collection } from '../../ground/shelf.ts';
 import { recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/moments.ts';
 
@@ -19,31 +19,31 @@ import { asReader } from '../../projects/moments.ts';
 const loadWriters = () => import('./written.ts');
 
 /** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
-export const exportFiles: Family = (ground) => {
-  const { state, shelves, objects } = ground;
-  const artifacts = new Shelf(state, 'export', ExportArtifactSchema);
+export const exportFiles: Controller = (context) => {
+  const { state, collections, objects } = context;
+  const artifacts = new Collection(state, 'export', ExportArtifactSchema);
 
   /** The name of the file, and where the object store keeps it. */
   async function placeOf(
-    asked: Asked,
+    call: ApiRequest,
     { exportId, momentId, contentType, format }: ExportArtifact,
   ) {
-    const detail = shelves.moments.get(asked.uid, momentId);
+    const detail = collections.moments.get(call.uid, momentId);
     const { nameOf, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
-      const key = `${asked.uid}/exports/${momentId}/${exportId}`;
-      const name = nameOf(asked, detail.moment!.title, contentType);
+      const key = `${call.uid}/exports/${momentId}/${exportId}`;
+      const name = nameOf(call, detail.moment!.title, contentType);
       return { key, filename: `${name}.${kind.extension}` };
     }
-    const recording = await recordingOf(ground, asked, detail);
+    const recording = await recordingOf(context, call, detail);
     if (recording) return { key: recording.asset.uri, filename: recording.asset.filename };
-    throw new Refusal(404, 'EXPORT_CONTENT_NOT_FOUND', 'The moment has no recording');
+    throw new HttpError(404, 'EXPORT_CONTENT_NOT_FOUND', 'The moment has no recording');
   }
 
-  async function add(asked: Asked) {
-    const { momentId, contentType, format } = read(CreateExportRequestSchema, asked);
-    const reader = asReader(ground, asked, String(momentId));
+  async function add(call: ApiRequest) {
+    const { momentId, contentType, format } = read(CreateExportRequestSchema, call);
+    const reader = asReader(context, call, String(momentId));
     const exportId = randomUUID();
     const about = { exportId, momentId, contentType, format };
     const artifact = create(ExportArtifactSchema, {
@@ -55,12 +55,12 @@ export const exportFiles: Family = (ground) => {
     const { textOf, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
-      const file = await kind.write(textOf(shelves, reader, momentId, contentType));
+      const file = await kind.write(textOf(collections, reader, momentId, contentType));
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
       await objects.put(key, kind.mimeType, bytes);
     }
     const stored = objects.find(key)!;
-    const made = artifacts.put(asked.uid, exportId, {
+    const made = artifacts.put(call.uid, exportId, {
       ...artifact,
       filename,
       mimeType: stored.contentType,
@@ -70,10 +70,10 @@ export const exportFiles: Family = (ground) => {
     return reply(CreateExportResponseSchema, { artifact: made, idempotency: {} });
   }
 
-  async function download(asked: Asked) {
-    const artifact = artifacts.get(asked.uid, asked.params.export!);
-    const { key } = await placeOf(asReader(ground, asked, String(artifact.momentId)), artifact);
-    const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, artifact.filename);
+  async function download(call: ApiRequest) {
+    const artifact = artifacts.get(call.uid, call.params.export!);
+    const { key } = await placeOf(asReader(context, call, String(artifact.momentId)), artifact);
+    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, artifact.filename);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

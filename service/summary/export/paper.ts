@@ -8,7 +8,7 @@ import {
   pictureSharpness,
 } from '#records/export/word/wordFlowchart.ts';
 import type { SummarySection } from '#records/summary/records.ts';
-import { Refusal } from '../../ground/refusal.ts';
+import { HttpError } from '../../ground/refusal.ts';
 import { typeset } from './typst.ts';
 import { typstBlocks } from './typstBlocks.ts';
 import { layOutForPaper, typstChart } from './typstChart.ts';
@@ -64,7 +64,7 @@ function code(
 type Written = [markdown: string, flowcharts: readonly SummarySection<'flowchart'>[]];
 
 /** A Markdown text on sheets of A4. */
-export function inPdf(...[markdown, flowcharts]: Written): Uint8Array {
+export function renderPdf(...[markdown, flowcharts]: Written): Uint8Array {
   const { compiler, document } = typeset(code(markdown, flowcharts, '297mm'));
   return compiler.pdf(document);
 }
@@ -90,14 +90,14 @@ async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   const svg = compiler.plainSvg(document);
   const height = Number(/height="([\d.]+)/.exec(svg)![1]);
   if (height > mostPixels)
-    throw new Refusal(422, 'EXPORT_TOO_LONG', 'The text is too long for one picture');
+    throw new HttpError(422, 'EXPORT_TOO_LONG', 'The text is too long for one picture');
   const value = Math.min(sharpness, mostPixels / height);
   const settings = { fitTo: { mode: 'zoom', value }, background: 'white' } as const;
   return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
 /** Writes a text as one long picture. */
-export const inPicture = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
+export const renderPng = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
   picture(code(markdown, flowcharts, 'auto'), 2);
 
 /** A flowchart as the picture that Word shows. */

@@ -1,6 +1,6 @@
 import type { List, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, wordsOf } from '#records/export/paperMarkdown.ts';
+import { isLoose, plainTextOf } from '#records/export/paperMarkdown.ts';
 import { calloutOf } from '#records/export/word/callouts.ts';
 import { columnWidths } from '#records/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
@@ -40,11 +40,11 @@ function inlinePieces(word: PhrasingContent): string[] {
         isLinkAddress(word.url) ? `link(${quoted(word.url)}, ${inline(word)})` : inline(word),
       ];
     default:
-      return linesOf(wordsOf(word));
+      return linesOf(plainTextOf(word));
   }
 }
 
-const written = (words: Parents): string => directed(wordsOf(words), inline(words));
+const written = (words: Parents): string => directed(plainTextOf(words), inline(words));
 
 function list(block: List, take: TakeDrawing): string {
   const { ordered, start, children: items } = block;
@@ -62,7 +62,7 @@ function list(block: List, take: TakeDrawing): string {
 }
 
 function table({ children: rows, align }: Table): string {
-  const widths = columnWidths(rows.map((row) => row.children.map(wordsOf)));
+  const widths = columnWidths(rows.map((row) => row.children.map(plainTextOf)));
   const cellsOf = (row: TableRow) => row.children.map(written).join(', ');
   const [header, ...others] = rows.map(cellsOf);
   return `sheet((${widths.map((width) => `${width}fr`).join(', ')},), (${widths
@@ -73,9 +73,9 @@ function table({ children: rows, align }: Table): string {
 function blockPieces(block: RootContent, take: TakeDrawing): string[] {
   switch (block.type) {
     case 'heading':
-      return [directed(wordsOf(block), `heading(level: ${block.depth}, ${inline(block)})`)];
+      return [directed(plainTextOf(block), `heading(level: ${block.depth}, ${inline(block)})`)];
     case 'paragraph':
-      return [directed(wordsOf(block), `par(${inline(block)})`)];
+      return [directed(plainTextOf(block), `par(${inline(block)})`)];
     case 'table':
       return [table(block)];
     case 'blockquote': {

@@ -2,7 +2,7 @@ import { imageSize } from 'image-size';
 import mammoth from 'mammoth';
 import { extractText } from 'unpdf';
 import { expect, test } from 'vitest';
-import { paperMarkdown, wordsOf } from '#records/export/paperMarkdown.ts';
+import { paperMarkdown, plainTextOf } from '#records/export/paperMarkdown.ts';
 import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
@@ -63,7 +63,7 @@ const words =
 
 const readers = {
   [ExportFormat.MARKDOWN]: async (file: Uint8Array) =>
-    paperMarkdown(new TextDecoder().decode(file)).map(wordsOf).join(' '),
+    paperMarkdown(new TextDecoder().decode(file)).map(plainTextOf).join(' '),
   [ExportFormat.DOCX]: async (file: Uint8Array) => {
     const { value } = await mammoth.convertToHtml({ buffer: Buffer.from(file) });
     // What a picture shows is told beside it.

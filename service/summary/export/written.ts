@@ -11,9 +11,9 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { shownTexts } from '#texts/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
-import type { Asked } from '../../ground/calls.ts';
+import type { ApiRequest } from '../../ground/calls.ts';
 import { languageFor } from '../../ground/language.ts';
-import type { Shelves } from '../../shelves.ts';
+import type { Collections } from '../../shelves.ts';
 
 /** The document engine and its fonts, for those who want more than Markdown. */
 const loadEngine = () => import('./paper.ts');
@@ -71,23 +71,23 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.LONG_IMAGE]: {
     extension: 'png',
     mimeType: 'image/png',
-    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPicture(forPaper, flowcharts),
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).renderPng(forPaper, flowcharts),
   },
   [ExportFormat.PDF]: {
     extension: 'pdf',
     mimeType: 'application/pdf',
-    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPdf(forPaper, flowcharts),
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).renderPdf(forPaper, flowcharts),
   },
 };
 
 /** All that is written from here on until somebody else asks is in the language of the user. */
-function speakLanguageOf({ headers }: Asked) {
+function speakLanguageOf({ headers }: ApiRequest) {
   shownTexts.setState({ language: languageFor(headers['accept-language']) });
 }
 
 /** The name of the file that is made of a moment. */
-export function nameOf(asked: Asked, title: string, contentType: ExportContentType) {
-  speakLanguageOf(asked);
+export function nameOf(call: ApiRequest, title: string, contentType: ExportContentType) {
+  speakLanguageOf(call);
   const isTranscript = contentType === ExportContentType.TRANSCRIPT;
   return exportFileName(title, isTranscript ? 'transcript' : 'summary');
 }
@@ -107,19 +107,19 @@ export function summaryText(
 
 /** What the moment has to tell, in the language of who asks. */
 export function textOf(
-  shelves: Shelves,
-  asked: Asked,
+  collections: Collections,
+  call: ApiRequest,
   momentId: bigint,
   contentType: ExportContentType,
 ): Text {
-  speakLanguageOf(asked);
-  const { uid } = asked;
-  const detail = shelves.moments.get(uid, momentId);
+  speakLanguageOf(call);
+  const { uid } = call;
+  const detail = collections.moments.get(uid, momentId);
   const { sources } = detail;
   const moment = detail.moment!;
-  const speakerMap = shelves.speakerMaps.find(uid, moment.summaryRunId);
+  const speakerMap = collections.speakerMaps.find(uid, moment.summaryRunId);
   if (contentType === ExportContentType.TRANSCRIPT) {
-    const transcript = shelves.transcripts.get(uid, momentId);
+    const transcript = collections.transcripts.get(uid, momentId);
     const editable_transcript = mapEditableTranscript(transcript, speakerMap);
     const markdown = transcriptMarkdown({
       moment: parseMoment(moment),
@@ -128,6 +128,6 @@ export function textOf(
     });
     return { markdown, forPaper: markdown, flowcharts: [] };
   }
-  const { documentId } = shelves.runs.get(uid, moment.summaryRunId);
-  return summaryText(moment, shelves.documents.get(uid, documentId), speakerMap);
+  const { documentId } = collections.runs.get(uid, moment.summaryRunId);
+  return summaryText(moment, collections.documents.get(uid, documentId), speakerMap);
 }

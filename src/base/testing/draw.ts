@@ -13,7 +13,7 @@ export function undraw(): void {
 }
 
 /** Draws an element on the page of a browser test, in place of what it drew before. It goes with the test. */
-export function draw(element: ReactNode): HTMLElement {
+export function renderElement(element: ReactNode): HTMLElement {
   if (!drawn) {
     const place = document.body.appendChild(document.createElement('div'));
     drawn = { place, root: createRoot(place) };

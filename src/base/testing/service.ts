@@ -1,4 +1,4 @@
-import { ServiceClient } from '../../../service/client.ts';
+import { ServiceControls } from '../../../service/client.ts';
 
 /** Nothing else may load before the address is known, so this one request holds up the page. */
 function startService(): string {
@@ -11,7 +11,7 @@ function startService(): string {
 const address = startService();
 Object.assign(globalThis, { vorlaneBuild: { apiBasePath: `${address}/api/v1` } });
 
-class TestService extends ServiceClient {
+class TestService extends ServiceControls {
   readonly address = address;
 
   /** The tokens of a new session of a sample account, as the client keeps them. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { ProgressChart } from './ProgressChart.tsx';
 
@@ -9,7 +9,7 @@ test.each([
   { value: 0.4, now: '0.4', text: '<1%', angle: '1.08deg' },
   { value: -5, now: '0', text: '0%', angle: '0deg' },
 ])('a gauge at $value tells $now and shows $text', async ({ value, now, text, angle }) => {
-  draw(<ProgressChart shape="gauge" value={value} label="Progress" />);
+  renderElement(<ProgressChart shape="gauge" value={value} label="Progress" />);
   const chart = page.getByRole('meter', { name: 'Progress' });
   await expect.element(chart).toHaveAttribute('aria-valuenow', now);
   await expect.element(chart).toHaveTextContent(text);
@@ -20,14 +20,14 @@ test.each([
 });
 
 test('an unknown value is no meter', async () => {
-  draw(<ProgressChart value={undefined} label="Progress" />);
+  renderElement(<ProgressChart value={undefined} label="Progress" />);
   const chart = page.getByRole('img', { name: 'Progress' });
   await expect.element(chart).toHaveTextContent('—');
   await expect.element(chart).not.toHaveAttribute('aria-valuenow');
 });
 
 test('the dot at the value is lit in part', () => {
-  draw(<ProgressChart shape="dots" value={37} label="Progress" />);
+  renderElement(<ProgressChart shape="dots" value={37} label="Progress" />);
   const lit = [...document.querySelectorAll('circle[opacity]')].map((dot) =>
     Number(dot.getAttribute('opacity')),
   );

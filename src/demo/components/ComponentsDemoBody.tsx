@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
-import { useNamedPlace } from '../useNamedPlace.ts';
+import { useScrollToHash } from '../useNamedPlace.ts';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
 import { GlassSection } from './GlassSection.tsx';
@@ -26,7 +26,7 @@ export function ComponentsDemoBody() {
   const [material, setMaterial] = useState<DemoCardMaterial>('solid');
   const cards = useMemo(() => ({ material, setMaterial }), [material]);
   const [onPhone, setOnPhone] = useState(false);
-  useNamedPlace();
+  useScrollToHash();
 
   return (
     <div className="flex flex-col gap-10 lg:flex-row lg:gap-14">

@@ -1,7 +1,7 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { navigateThrough } from '#routing/navigation.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -15,7 +15,7 @@ beforeAll(() => firstTexts);
 function show(element: React.ReactElement) {
   const router = createMemoryRouter([{ path: '*', element }]);
   navigateThrough(router);
-  draw(
+  renderElement(
     <ToastProvider>
       <RouterProvider router={router} />
     </ToastProvider>,

@@ -1,6 +1,6 @@
-import { followSight } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/followSight.ts';
 import './restWhileAway.css';
 
 /** Goes to what surrounds moving pictures: they stand still while nobody can see them. */
 export const restWhileAway = (surrounding: HTMLElement) =>
-  followSight(surrounding, (isSeen) => surrounding.toggleAttribute('data-away', !isSeen));
+  observeVisibility(surrounding, (isSeen) => surrounding.toggleAttribute('data-away', !isSeen));

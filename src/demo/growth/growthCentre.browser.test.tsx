@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -21,7 +21,7 @@ const centre = { ...doing, error: '', refreshing: false, action: undefined };
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('a level beyond the last shows the last, and leads back to one’s own', async () => {
-  draw(
+  renderElement(
     <MemoryRouter>
       <GrowthCenterView {...centre} home={home} platform="web" initialLevel={99} />
     </MemoryRouter>,
@@ -38,7 +38,7 @@ test('a level beyond the last shows the last, and leads back to one’s own', as
 });
 
 test('what went wrong stands in the way of a check-in until somebody tries again', async () => {
-  draw(
+  renderElement(
     <MemoryRouter>
       <GrowthCenterView {...centre} home={home} platform="h5" error="It rains" />
     </MemoryRouter>,
@@ -49,7 +49,7 @@ test('what went wrong stands in the way of a check-in until somebody tries again
 });
 
 test('every level can be leafed through with what it gives', async () => {
-  draw(<LevelBenefitsCarousel home={home} action={undefined} onClaim={doing.onClaim} />);
+  renderElement(<LevelBenefitsCarousel home={home} action={undefined} onClaim={doing.onClaim} />);
   await expect.element(page.getByText('This level has no rewards')).toBeVisible();
   await button('Lv.2').first().click();
   await expect.element(page.getByText('Paper boat')).toBeVisible();

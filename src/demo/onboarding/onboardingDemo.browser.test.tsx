@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { setLanguage } from '#texts/languages.ts';
@@ -16,7 +16,7 @@ async function open(hash = '') {
   await service.reset();
   await setLanguage('en');
   undraw();
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={[`/demo/onboarding${hash}`]}>
       <ToastProvider>
         <OnboardingDemoPage />

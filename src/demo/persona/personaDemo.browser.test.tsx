@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import PersonaDemoPage from '../PersonaDemoPage.tsx';
@@ -12,7 +12,7 @@ const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 
 async function open() {
   await setLanguage('zh');
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>
         <PersonaDemoPage />

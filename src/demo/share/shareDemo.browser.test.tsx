@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 
 test('the recording of a real meeting is credited, in the mini program without links that it cannot open', async () => {
@@ -16,7 +16,7 @@ test('the recording of a real meeting is credited, in the mini program without l
   });
   // What the build says of the recording is read once.
   const { default: ShareDemoPage } = await import('../ShareDemoPage.tsx');
-  draw(
+  renderElement(
     <MemoryRouter>
       <ShareDemoPage />
     </MemoryRouter>,

@@ -4,7 +4,7 @@ import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
-import { useNamedPlace } from '../useNamedPlace.ts';
+import { useScrollToHash } from '../useNamedPlace.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { headingId, textOf } from './headings.ts';
 
@@ -35,7 +35,7 @@ const components: Components = {
 const withoutComments = (markdown: string) => markdown.replace(/<!--[\s\S]*?-->\n?/g, '');
 
 export function StyleDocument({ text }: { text: string }) {
-  useNamedPlace();
+  useScrollToHash();
   return (
     <article className="vl-u2-md__doc">
       <Markdown remarkPlugins={markdownPlugins} components={components}>

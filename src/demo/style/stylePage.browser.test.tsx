@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import StylePage from '../StylePage.tsx';
@@ -18,7 +18,7 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
       reply('<!-- hidden -->\n## Big *type*\n\n```\ncode\n```\n', 'text/markdown'),
     );
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  draw(
+  renderElement(
     <MemoryRouter>
       <StylePage />
     </MemoryRouter>,

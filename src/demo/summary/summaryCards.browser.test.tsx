@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -13,7 +13,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name, exact
 const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 
 function open(query = '') {
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={[`/demo/summary-cards${query}`]}>
       <ToastProvider>
         <SummaryCardsDemoPage />

@@ -20,7 +20,7 @@ import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { DeclaredProfile } from './user/user.ts';
 import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
-import { requestTokens } from './requestTokens.ts';
+import { requestSignInTokens } from './requestTokens.ts';
 import { requireShortName } from './shortName.ts';
 
 const asUser = { reply: UserAccountSchema, read: toUser };
@@ -79,7 +79,7 @@ export const getPasswordStatus = () =>
   });
 
 const requestChange = (current_password: string, new_password: string) =>
-  requestTokens('/auth/password/change', { current_password, new_password });
+  requestSignInTokens('/auth/password/change', { current_password, new_password });
 
 /**
  * The answer to an earlier try may have got lost, and browsers then send the same once more by themselves. A refusal may
@@ -97,7 +97,7 @@ async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promi
 }
 
 export const setPassword = ({ newPassword }: { newPassword: string }) =>
-  unlessDone(requestTokens('/auth/password/set', { new_password: newPassword }), newPassword);
+  unlessDone(requestSignInTokens('/auth/password/set', { new_password: newPassword }), newPassword);
 
 export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
   unlessDone(requestChange(change.currentPassword, change.newPassword), change.newPassword);

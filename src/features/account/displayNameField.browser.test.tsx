@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { DisplayNameField } from './DisplayNameField.tsx';
 
@@ -14,7 +14,7 @@ function Name() {
 
 test('a name that is too long stays as it was typed, and the field says so', async () => {
   await firstTexts;
-  draw(<Name />);
+  renderElement(<Name />);
   const field = page.getByRole('textbox', { name: 'Name' });
   await field.click();
   await userEvent.keyboard('Christopher');

@@ -1,10 +1,10 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
-import { expectAuthConfig } from './requestAuthConfig.ts';
+import { prefetchAuthConfig } from './requestAuthConfig.ts';
 
 const LoginPage = lazyPage('login', () => {
-  expectAuthConfig();
+  prefetchAuthConfig();
   return import('./signin/LoginPage.tsx');
 });
 

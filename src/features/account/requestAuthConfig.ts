@@ -11,7 +11,7 @@ export async function requestAuthConfig(): Promise<AuthConfig> {
 let expected: Promise<AuthConfig> | undefined;
 
 /** Asks ahead of the sign-in page, while that still loads. */
-export function expectAuthConfig(): void {
+export function prefetchAuthConfig(): void {
   expected ??= requestAuthConfig();
   // The page tells about a failure.
   expected.catch(() => {});

@@ -3,7 +3,7 @@ import { apiCall } from '#transport/calls/apiCall.ts';
 import { requireTokenSet, type TokenSet } from '#transport/session/tokenSet.ts';
 
 /** A call that answers with the tokens of a session. */
-export const requestTokens = (path: string, body: object): Promise<TokenSet> =>
+export const requestSignInTokens = (path: string, body: object): Promise<TokenSet> =>
   apiCall('POST', path, {
     body,
     reply: SignInResponseSchema,

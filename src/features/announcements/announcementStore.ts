@@ -3,8 +3,8 @@ import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { onBeat } from '#base/beat.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { everyMinute } from '#base/beat.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { announcementsApi } from './api.ts';
 
 const beatsBetweenLooks = 3;
@@ -104,8 +104,8 @@ export function startAnnouncementPolling(): () => void {
       void useAnnouncementStore.getState().load({ force: true });
   };
   const watching = new AbortController();
-  onReturn(look, watching.signal);
-  const stopBeats = onBeat(look, beatsBetweenLooks);
+  onFocusOrReconnect(look, watching.signal);
+  const stopBeats = everyMinute(look, beatsBetweenLooks);
   look();
   return () => {
     stopBeats();

@@ -1,4 +1,4 @@
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 
 export const recordingAudioUnavailable = 'Recording audio is unavailable';
 
@@ -7,7 +7,7 @@ export class MicrophoneCaptureError extends Error {
   override name = 'MicrophoneCaptureError';
 
   constructor(cause: unknown) {
-    const reason = messageOf(cause);
+    const reason = thrownMessage(cause);
     super(`Microphone capture failed${reason && `: ${reason}`}`, { cause });
   }
 }

@@ -1,2 +1,2 @@
 /** In milliseconds. What is mixed twice comes later than from the microphone, and on a busy device later still. */
-export const programBehindMs = 500;
+export const programDelayMs = 500;

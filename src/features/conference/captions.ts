@@ -1,5 +1,5 @@
 /** What subtitles are made of. */
-export interface SpokenText {
+export interface CaptionSource {
   segment_id: string;
   text: string;
   /** From the beginning of the recording. */
@@ -58,7 +58,7 @@ export function wrapCaptionLines(text: string): string[] {
 }
 
 /** The lines of a text share its time by their length. */
-function cuesOf({ segment_id, text }: SpokenText, startMs: number, endMs: number): CaptionCue[] {
+function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: number): CaptionCue[] {
   const lines = wrapCaptionLines(text);
   const total = lines.join('').length;
   const timeAfter = (length: number) => startMs + ((endMs - startMs) * length) / total;
@@ -76,11 +76,11 @@ function cuesOf({ segment_id, text }: SpokenText, startMs: number, endMs: number
 }
 
 /** Whether subtitles can show a text: it says something, and when. */
-export const isCaptionable = ({ start_ms, text }: SpokenText): boolean =>
+export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
 /** Subtitles in order of time, of which no text covers the next one. */
-export function conferenceCaptionCues(segments: readonly SpokenText[]): CaptionCue[] {
+export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {
   const timed = segments.filter(isCaptionable);
   const ordered = [...new Map(timed.map((segment) => [segment.start_ms, segment])).values()].sort(
     (one, other) => one.start_ms - other.start_ms,

@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
 const aboutHeading = /^#{2,3}\s+(会议简介|会议概览|活动简介|about|overview|introduction)\s*$/i;
@@ -41,5 +41,5 @@ export function conferenceDescriptionExcerpt(description: string, limit: number)
     .map(markdownPlainText)
     .filter(Boolean);
   const text = isNamed ? paragraphs.join(' ') : (paragraphs[0] ?? '');
-  return text.length <= limit ? text : `${cutText(text, limit - 1).trimEnd()}…`;
+  return text.length <= limit ? text : `${truncate(text, limit - 1).trimEnd()}…`;
 }

@@ -3,11 +3,11 @@ import { saveFile } from '#hosts/fileDownload.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { formatClock } from '#texts/formatClock.ts';
-import { conferenceCaptionCues, type SpokenText } from './captions.ts';
+import { conferenceCaptionCues, type CaptionSource } from './captions.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 
 /** What a file tells of each stretch of speech. */
-export interface ExportedSegment extends SpokenText {
+export interface ExportedSegment extends CaptionSource {
   speaker_id?: string;
   speaker_display_name?: string;
   origin: string;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { type UpdateQuery, useConferenceQuery } from './useConferenceQuery.ts';
 
 function open(address: string) {
@@ -12,7 +12,7 @@ function open(address: string) {
   const router = createMemoryRouter([{ path: '/meetings', element: <Page /> }], {
     initialEntries: ['/meetings/', address],
   });
-  draw(<RouterProvider router={router} />);
+  renderElement(<RouterProvider router={router} />);
   const shows = (search: string) => expect.poll(() => router.state.location.search).toBe(search);
   return { router, shows, update: ((...change) => update(...change)) as UpdateQuery };
 }

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { conferenceApi, ownBroadcastApi } from '#records/conferences/api.ts';
+import { conferenceApi, organizerBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { conferenceBroadcastOrder } from '#records/conferences/broadcastOrder.ts';
 import { usePolling } from './session/usePolling.ts';
@@ -11,7 +11,7 @@ function listBroadcasts(conference: Conference, sessionId: number) {
   const page = { limit: 20 };
   return 'slug' in conference
     ? conferenceApi.listConferenceSessionBroadcasts(conference.slug, sessionId, page)
-    : ownBroadcastApi.listOrganizerConferenceSessionBroadcasts(
+    : organizerBroadcastApi.listOrganizerConferenceSessionBroadcasts(
         conference.conferenceId,
         sessionId,
         page,

@@ -1,13 +1,13 @@
 import { useCallback, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
-import type { Programme } from './detail/programme.ts';
+import type { ConferenceWithSessions } from './detail/programme.ts';
 import { hallName } from './hallName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { usePolling } from './session/usePolling.ts';
@@ -23,7 +23,7 @@ const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
 
 /** The conference as it is now, with as many parts of its sessions. */
-async function readProgramme(slug: string, wantedParts = 1): Promise<Programme> {
+async function readProgramme(slug: string, wantedParts = 1): Promise<ConferenceWithSessions> {
   const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
   const { items, nextToken, pages } = await collectPages(
     async (page_token) =>
@@ -47,10 +47,10 @@ const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =
   );
 
 /** The programme, which stays true while sessions begin and end. */
-export function useProgramme(slug: string, interval = refreshInterval) {
+export function useConferenceSessions(slug: string, interval = refreshInterval) {
   const list = useLoadedList(
     slug,
-    async (known?: Programme): Promise<Programme> => {
+    async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
       if (!known) return readProgramme(slug);
       const further = await readSessions(slug, known.next_page_token);
       const items = inTheirHalls(further.items, known.venues);
@@ -73,7 +73,7 @@ export function useProgramme(slug: string, interval = refreshInterval) {
     const { value, loading, more, change } = latest.current;
     // The user has gone on to another conference, or to more sessions of this one.
     if (value !== known || loading || more.loading) return;
-    change(() => keepEqualParts(known, fresh));
+    change(() => withStructuralSharing(known, fresh));
   }, [latest, slug]);
   const { items } = list.value ?? {};
   usePolling(() => items && pollingPace(interval, timeAwayFromAll(items)), refresh);

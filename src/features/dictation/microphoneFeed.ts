@@ -1,5 +1,5 @@
 import { createAudioContext } from '#features/microphone/audio/context.ts';
-import { listenTo } from '#features/microphone/audio/listenTo.ts';
+import { createStreamSource } from '#features/microphone/audio/listenTo.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
 /** In samples: about a quarter of a second. */
@@ -16,7 +16,7 @@ export function feedFromMicrophone(
   sampleRate: number,
   onBlock: (samples: Float32Array) => void,
 ): MicrophoneFeed | undefined {
-  const listening = listenTo(stream, () => createAudioContext({ sampleRate }));
+  const listening = createStreamSource(stream, () => createAudioContext({ sampleRate }));
   if (!listening) return undefined;
   const { context, source } = listening;
   const processor = context.createScriptProcessor(blockSize, 1, 1);

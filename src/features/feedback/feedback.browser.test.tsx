@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -11,7 +11,7 @@ test('what is typed while the feedback is sent stays', async () => {
   await setLanguage('en');
   storeTokens(await service.signIn());
   const onClose = vi.fn<() => void>();
-  draw(
+  renderElement(
     <ToastProvider>
       <FeedbackDialog open onClose={onClose} />
     </ToastProvider>,

@@ -1,4 +1,4 @@
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { Link, MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
@@ -12,7 +12,7 @@ test.each([
   ['for the page', false],
   ['for as long as the tab lives', true],
 ])('a gift that was sent away is gone %s', async (_long, rememberDismiss) => {
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/timeline']}>
       {['/timeline', '/projects', '/growth/invite', '/chat/new'].map((path) => (
         <Link key={path} to={path}>

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -37,7 +37,7 @@ const over = spring.getByText('Expired', { exact: true }).first();
 
 async function open(endsAt?: string) {
   await answer(campaign('IN_PROGRESS', 'CLAIMABLE', endsAt));
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>
         <GrowthPage />

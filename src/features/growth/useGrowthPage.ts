@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isOutdatedError } from '#transport/failures/errors.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -39,7 +39,7 @@ export function useGrowthPage() {
   const refresh = () => Promise.all([home.refresh(), activities.refresh()]);
   const refreshIfIdle = useEffectEvent(() => void (busy || refresh()));
   // Somebody may have checked in or recorded something on another device.
-  useKeptFresh(refresh, { canRefresh: () => !busy });
+  useRevalidation(refresh, { canRefresh: () => !busy });
   // Or a friend has earned them something.
   const takeNews = useEffectEvent((news: GrowthHome) => {
     if (busy) return;

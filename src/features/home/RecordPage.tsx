@@ -5,9 +5,9 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { prepareRecorder } from '#features/recorder/steps.ts';
@@ -31,7 +31,9 @@ const prepareMarkdown = async () =>
 const CaptureComposer = lazyPart(
   'capture-composer',
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
-  ({ open, onClose, failure }) => <ComingWindow open={open} onClose={onClose!} failure={failure} />,
+  ({ open, onClose, failure }) => (
+    <PendingDialog open={open} onClose={onClose!} failure={failure} />
+  ),
 );
 
 /** The guide only explains. Where it cannot be fetched, whoever wants to record goes on without it. */
@@ -109,7 +111,7 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
 /** Where recording begins, and where it is followed while it runs here or on another device. */
 export default function RecordPage() {
   const { t } = useTranslation();
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const home = useRecordHome();
   usePreloadedLiveViews();
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;

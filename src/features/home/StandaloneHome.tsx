@@ -10,7 +10,7 @@ import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
@@ -74,7 +74,7 @@ function RecentMoments() {
 
 /** The recording home of the classic frame, which is the start of the whole application there. */
 export function StandaloneHome({ home }: { home: RecordHomeModel }) {
-  const { AccountButton } = useSurroundings();
+  const { AccountButton } = useFrameContext();
   const moments = useMomentStore((store) => store.moments);
   const [measureHome, width] = useElementWidth();
   useToday();

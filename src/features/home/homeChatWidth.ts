@@ -1,12 +1,12 @@
 import { clamp } from '#base/clamp.ts';
-import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
 
 /** What the chat beside the recording home may measure, in pixels. */
 export const HOME_CHAT_WIDTH_BOUNDS = { min: 320, max: 640 };
 /** What is left to the home itself. */
 export const HOME_CONTENT_MIN_WIDTH = 600;
 
-export const { read: readHomeChatWidth, write: writeHomeChatWidth } = drawnWidth(
+export const { read: readHomeChatWidth, write: writeHomeChatWidth } = persistedWidth(
   'vorlane.ui2.home_chat_width',
 );
 

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 interface Attempt {
   occurredAt: string;
@@ -17,7 +17,7 @@ const isRecent = ({ occurredAt }: Attempt): boolean =>
   Date.now() - Date.parse(occurredAt) < longestKept;
 
 const stored = () =>
-  ownRecord(
+  userRecord(
     'noteAttempts',
     (attempts) => (isRecord(attempts) ? (attempts as Record<string, Attempt>) : {}),
     { inTab: true },

@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-export const recordingPages: Page[] = [
+export const homePages: Page[] = [
   {
     path: appRoutes.record,
     title: 'nav.record',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -18,7 +18,7 @@ function Plan() {
 
 test('a file whose moment was never heard of can be saved after a reload', async () => {
   storeTokens(await service.signIn());
-  draw(
+  renderElement(
     <ToastProvider>
       <Plan />
     </ToastProvider>,

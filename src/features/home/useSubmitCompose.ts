@@ -8,7 +8,7 @@ import type {
   OnProgress,
   SubmitCompose,
 } from '#features/moments/compose/submission.ts';
-import { sumUp } from '#features/moments/processing/sumUp.ts';
+import { requestSummary } from '#features/moments/processing/sumUp.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
 import type { Moment, MomentAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
@@ -18,7 +18,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
-import { whileHere } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/askToStay.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
@@ -99,8 +99,8 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const isSaved = await save(async () => {
-      const { id } = await whileHere(() => send(submission, isLink, onProgress));
-      sumUp(id).catch((failure: unknown) =>
+      const { id } = await withUnloadWarning(() => send(submission, isLink, onProgress));
+      requestSummary(id).catch((failure: unknown) =>
         noteProcessingFailure(
           failure,
           t(isLink ? 'record.linkProcessingFailed' : 'record.savedProcessingFailed'),

@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -16,7 +16,7 @@ interface NewFolderFormProps {
 export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFolderFormProps) {
   const { t } = useTranslation();
   const [name, setName] = useState(initialName);
-  const newName = writtenName(name);
+  const newName = normalizeName(name);
   return (
     <Form
       className="flex flex-wrap items-center gap-2"

@@ -1,5 +1,5 @@
 import { useContext, useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -50,7 +50,7 @@ export function PlacementForm({
   const follow = useContext(FollowSubmission);
   const choice = usePlacement(moment, run);
   const { folders, areKnown, folderName, query, creating, error, attempt } = choice;
-  const name = writtenName(title);
+  const name = normalizeName(title);
   const canSave = choice.canSave && (!allowRename || name !== '');
   const save = () => attempt(() => onSave(name, choice.placement()), t('knowledge.saveFailed'));
 

@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 
 /** A folder in which moments are filed as knowledge. */
 export interface KnowledgeFolderRecord {
@@ -31,7 +31,7 @@ export const listKnowledgeFolders = () =>
   });
 
 /** The message has no key, so that after a lost answer only the list tells whether there is a folder. */
-export const createKnowledgeFolder = untilAnswered(
+export const createKnowledgeFolder = withIdempotencyKey(
   async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>
     (lostSince && (await listKnowledgeFolders()).find((folder) => folder.name === name)) ||
     apiCall('POST', '/knowledge/folders', {

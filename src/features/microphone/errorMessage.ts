@@ -2,7 +2,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import type { TextKey } from '#texts/keys.ts';
-import { SpokenError } from './spokenError.ts';
+import { UserFacingError } from './spokenError.ts';
 
 const namedErrors: Record<string, TextKey> = {
   NotAllowedError: 'errors.micDenied',
@@ -16,7 +16,7 @@ const namedErrors: Record<string, TextKey> = {
 
 /** What the user reads when a microphone cannot be had, if that is what has failed. */
 export function microphoneErrorMessage(failure: unknown): string | undefined {
-  if (failure instanceof SpokenError) return failure.message;
+  if (failure instanceof UserFacingError) return failure.message;
   const known = failure instanceof Error ? namedErrors[failure.name] : undefined;
   return known && t(known);
 }

@@ -1,4 +1,4 @@
 /** A failure that tells the user, in their language, what is wrong. */
-export class SpokenError extends Error {
+export class UserFacingError extends Error {
   override name = 'SpokenError';
 }

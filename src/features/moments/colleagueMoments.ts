@@ -7,7 +7,7 @@ import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
@@ -18,7 +18,7 @@ type Places = Record<string, ColleagueAccess>;
 
 /** Nothing in a moment says whose it is. The lists of projects do, and this tab remembers it for whoever reads them. */
 const known = () =>
-  ownRecord(
+  userRecord(
     'colleagueMoments',
     (stored) => (isRecord(stored) ? (stored as Record<number, Places | undefined>) : {}),
     { inTab: true },

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { holdDocument, inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { holdDocument, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -196,7 +196,7 @@ test('tasks that are ticked one right after another are all ticked, in every lan
 
   const order: string[] = [];
   const release = holdDocument(document, async () => {
-    await inDocumentTurn(document, async () => void order.push('typed text saved'));
+    await withDocumentLock(document, async () => void order.push('typed text saved'));
     release();
     return true;
   });

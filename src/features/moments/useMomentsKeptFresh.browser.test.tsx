@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -15,7 +15,7 @@ test('two lists ask once, and not while somebody reads in the middle of one', as
   await useAuthStore.getState().loadMe();
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   let isAtTop = false;
-  draw(
+  renderElement(
     <>
       <List />
       <List mayChange={() => isAtTop} />

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { keepFresh } from '#ui/environment/keepFresh.ts';
+import { revalidateOnReturn } from '#ui/environment/keepFresh.ts';
 import { useMomentStore } from './momentStore.ts';
 
 /** The lists that show the moments now. */
@@ -16,7 +16,9 @@ const canRefresh = () =>
 function keepFor(mayChange: () => boolean): () => void {
   const list = { mayChange };
   lists.add(list);
-  stop ??= keepFresh(canRefresh, () => useMomentStore.getState().loadMoments(), { always: true });
+  stop ??= revalidateOnReturn(canRefresh, () => useMomentStore.getState().loadMoments(), {
+    always: true,
+  });
   return () => {
     lists.delete(list);
     if (lists.size > 0) return;

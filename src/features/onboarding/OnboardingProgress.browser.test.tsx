@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import { OnboardingProgress } from './OnboardingProgress.tsx';
@@ -8,7 +8,7 @@ test('where steps can be chosen, only those that were reached lead anywhere', as
   await setLanguage('en');
   const onSelect = vi.fn<(index: number) => void>();
   const progress = { total: 4, label: '', labels: ['Name', 'Voice'], onSelect };
-  draw(<OnboardingProgress {...progress} current={2} reachable={3} />);
+  renderElement(<OnboardingProgress {...progress} current={2} reachable={3} />);
 
   const steps = page.getByRole('navigation', { name: 'Step 2 of 4' }).getByRole('button');
   await expect.element(steps.nth(0)).toHaveAccessibleName('1 / 4 · Name');

@@ -1,7 +1,7 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { currentLanguage } from '#texts/languages.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { profileValues } from './profileValues.ts';
 import { screenOf } from './screens.ts';
@@ -9,7 +9,7 @@ import { takeOptions, type WizardStore } from './wizardStore.ts';
 
 /** What the user has entered, sent or not: it outlasts a reload of the page. */
 const enteredAnswers = (userId: number) =>
-  ownRecord(
+  userRecord(
     'onboardingAnswers',
     (stored) => (isRecord(stored) ? (stored as unknown as DeclaredProfile) : undefined),
     { userId, inTab: true },

@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isDisplayNameTooLong } from '#features/account/user/displayName.ts';
@@ -60,7 +60,7 @@ function objectionTo({
   switch (screen) {
     case 'welcome':
       if (isDisplayNameTooLong(values.display_name)) return { error: 'common.userNameTooLong' };
-      return writtenName(values.display_name) ? undefined : { error: 'onboard.required' };
+      return normalizeName(values.display_name) ? undefined : { error: 'onboard.required' };
     case 'work':
       return values.occupation.trim() && values.industry.trim() ? undefined : rejected;
     case 'interests':

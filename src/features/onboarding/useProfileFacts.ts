@@ -1,6 +1,6 @@
 import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
 /** A profile in three lines. */
@@ -14,7 +14,7 @@ export function useProfileFacts(
   );
   return {
     work: [occupation, industry].filter(Boolean).join(' · '),
-    focus: wordList([...topics, ...interests].filter(Boolean)),
+    focus: formatList([...topics, ...interests].filter(Boolean)),
     about: personal_context.trim(),
   };
 }

@@ -1,4 +1,4 @@
-import { repeatOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/repeatOnline.ts';
 import { storedKeys } from '#base/stored.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
@@ -8,7 +8,7 @@ const interval = 60_000;
 
 /** An organizer may come back to any page, long after a colleague has taken over. Returns what ends the watch. */
 export const watchLeftRecordings = (userId: number): (() => void) =>
-  repeatOnline(async () => {
+  pollWhileOnline(async () => {
     await untilIdle();
     if (ownKeys('unansweredStarts', userId).length > 0) {
       const { takeBackStarts } = await import('./console/takeBackStarts.ts');

@@ -3,7 +3,7 @@ import type { ProfileRelation } from '#records/people/relation.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
 import { formatDate } from '#texts/dates.ts';
 import type { Translate } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import { roleLabel, roleLabels } from './edit/roles.ts';
 import { type GraphEdge, type GraphPerson, relationTones } from './graph/graphPerson.ts';
 
@@ -15,7 +15,7 @@ export function graphPerson(t: Translate, relation: ProfileRelation): GraphPerso
   return {
     id: relation.relation_id,
     name: relation.person_name,
-    alias: wordList(relation.aliases),
+    alias: formatList(relation.aliases),
     type: roleLabel(t, relation),
     typeTone: relationTones[relation.type],
     description: relation.description,

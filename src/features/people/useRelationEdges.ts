@@ -5,9 +5,9 @@ import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { lookAgain } from '#transport/failures/lookAgain.ts';
+import { refetchAfterConflict } from '#transport/failures/lookAgain.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 const none: readonly ProfileRelationEdge[] = [];
@@ -25,7 +25,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
     given || areMoreComing ? undefined : people,
     readEdges,
   );
-  useKeptFresh(refresh, { canRefresh: () => value !== undefined && isNobodyWriting() });
+  useRevalidation(refresh, { canRefresh: () => value !== undefined && isNobodyWriting() });
   // Whoever works on a link keeps it while those of further people are read.
   const [last, setLast] = useState(value);
   if (value && value !== last) setLast(value);
@@ -43,7 +43,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
   const drop = (id: string) => replace(edges.filter(({ edge_id }) => edge_id !== id));
 
   const catchUp = (failure: unknown, { edge_id: id }: ProfileRelationEdge) =>
-    lookAgain(failure, {
+    refetchAfterConflict(failure, {
       read: () => peopleApi.getProfileRelationEdge(id),
       put,
       drop: () => drop(id),

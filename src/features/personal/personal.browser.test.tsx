@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
@@ -16,7 +16,7 @@ import { todosApi } from './todos/api.ts';
 import { HomeTodosCard } from './todos/HomeTodosCard.tsx';
 
 const show = (element: ReactNode) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>{element}</ToastProvider>
     </MemoryRouter>,

@@ -16,7 +16,7 @@ import {
   WeeklyInsightFeedbackAction,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { mapConversationComposition } from './conversationComposition.ts';
 import { mapRecentInsights } from './recentInsight.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
@@ -68,7 +68,7 @@ interface WeeklyInsightFeedback {
 }
 
 /** Tells the service what the user thinks of an insight, and learns whether there will be more. */
-export const submitWeeklyInsightFeedback = untilAnswered(
+export const submitWeeklyInsightFeedback = withIdempotencyKey(
   ({ key }, { insight_id, action, expected_insight_etag }: WeeklyInsightFeedback) =>
     apiCall('POST', '/profile/weekly-insights:feedback', {
       body: messageBody(SubmitWeeklyInsightFeedbackRequestSchema, {

@@ -25,7 +25,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { mapPresetKeywords } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
 import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
@@ -95,7 +95,7 @@ export const listProfileGoals = (pageToken?: string) =>
 export const getProfileGoal = (goalId: string) =>
   apiCall('GET', path`/profile/goals/${goalId}`, asGoal);
 
-export const createProfileGoal = untilAnswered(({ key }, input: ProfileGoalInput) =>
+export const createProfileGoal = withIdempotencyKey(({ key }, input: ProfileGoalInput) =>
   apiCall('POST', '/profile/goals', {
     ...asGoal,
     body: messageBody(CreateProfileGoalRequestSchema, {

@@ -3,7 +3,10 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useChangeFailure } from './useChangeFailure.ts';
 
 /** Waits for a change of the profile store, and tells the user with this message if it was not saved. */
-export function useToldChange(): (change: Promise<boolean>, message: string) => Promise<boolean> {
+export function useChangeWithErrorToast(): (
+  change: Promise<boolean>,
+  message: string,
+) => Promise<boolean> {
   const tellFailure = useChangeFailure();
   const dismissFailure = useRef<() => void>(undefined);
   return async (change, message) => {

@@ -1,7 +1,7 @@
 import { MemoryRouter, useLocation } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
@@ -20,7 +20,7 @@ function Address() {
 }
 
 const open = (address: string) =>
-  draw(
+  renderElement(
     <ToastProvider>
       <MemoryRouter initialEntries={[address]}>
         <Address />
@@ -145,7 +145,7 @@ test.each([
   open(`/profile?tab=${tab}`);
   await button(opener).click();
   await page.getByRole('textbox', { name: field }).fill('Before I forget');
-  draw(
+  renderElement(
     <ToastProvider>
       <MemoryRouter />
     </ToastProvider>,

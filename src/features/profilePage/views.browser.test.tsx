@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { peopleApi } from '#records/people/api.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -21,7 +21,7 @@ const person = (name: string) => button(new RegExp(`^${name}, `));
 const names = () => useProfileStore.getState().profile!.relations.map((each) => each.person_name);
 
 const show = (view: ReactNode) =>
-  draw(
+  renderElement(
     <ToastProvider>
       <MemoryRouter>{view}</MemoryRouter>
     </ToastProvider>,

@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { holdLock } from '#base/locks.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
@@ -45,7 +45,7 @@ function open(path: string) {
   const router = createMemoryRouter([...pages, elsewhere], {
     initialEntries: [path],
   });
-  draw(
+  renderElement(
     <ToastProvider>
       <RouterProvider router={router} />
     </ToastProvider>,
@@ -252,7 +252,7 @@ test('a recording that could not be filed is told of until it is in its project'
   await service.script(call, { status: 503 }, 2);
   const links = useRecordingLinkFailures.getState();
   onTestFinished(links.follow(1));
-  draw(
+  renderElement(
     <ToastProvider>
       <RecordingProjectLinkNotice />
     </ToastProvider>,

@@ -16,7 +16,7 @@ import {
 } from '#schema/vorlane/project/v1/project_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import {
   mapProject,
   mapProjectDevice,
@@ -63,7 +63,7 @@ async function findNewProject({ name, description }: ProjectInput, since: number
 }
 
 /** The message has no key, so that after a lost answer only the list tells whether there is a project. */
-export const createProject = untilAnswered(
+export const createProject = withIdempotencyKey(
   async ({ lostSince }, input: ProjectInput): Promise<ProjectRecord> =>
     (lostSince && (await findNewProject(input, lostSince))) ||
     apiCall('POST', '/projects', {

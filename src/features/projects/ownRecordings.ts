@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 
@@ -13,7 +13,7 @@ const isOne = (value: unknown): value is OwnRecordings =>
 
 /** No call says in which projects a recording is. The device remembers what it has seen, also once the user is no longer a member. */
 const known = () =>
-  ownRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));
+  userRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));
 
 /** Changes what is known of the user's own recordings in a project. */
 export function noteOwnRecordings(

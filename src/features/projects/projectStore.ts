@@ -2,14 +2,14 @@ import { useMemo } from 'react';
 import { createFreshReads } from '#base/freshReads.ts';
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { emptyView, type ListView, loadNextPage, readAgain } from '#transport/calls/listView.ts';
+import { emptyView, type PagedList, loadNextPage, readAgain } from '#transport/calls/listView.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import type { ProjectScope } from './calls.ts';
 import type { ProjectRecord } from './records.ts';
 
 interface Projects {
-  scopes: Record<ProjectScope, ListView>;
+  scopes: Record<ProjectScope, PagedList>;
   /** The newest record of every project that has been seen, by its id. */
   projects: Record<string, ProjectRecord>;
 }
@@ -34,7 +34,7 @@ export const useProjectStore = createSessionStore(
     const reads = createFreshReads();
     const listOf = (scope: ProjectScope) => ({
       get: () => get().scopes[scope],
-      change: (step: Partial<ListView>) =>
+      change: (step: Partial<PagedList>) =>
         set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...step } } })),
       read: (token?: string) => reads.read(() => projectApi.listProjects(scope, token)),
       keep(items: ProjectRecord[]): string[] {

@@ -1,8 +1,8 @@
 import { isRecord } from '#base/isRecord.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
@@ -32,7 +32,7 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
 
 /** What waits to be filed for a user, also after a reload or a sign-out. */
 const waitingLinks = (userId: number) =>
-  ownRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
+  userRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
     userId,
   });
 
@@ -88,7 +88,7 @@ export const useRecordingLinkFailures = createSessionStore(
         waiting = waitingLinks(userId);
         retry();
         const listening = new AbortController();
-        onReturn(retry, listening.signal);
+        onFocusOrReconnect(retry, listening.signal);
         return () => listening.abort();
       },
       retry,

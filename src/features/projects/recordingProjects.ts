@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import type { ProjectReference } from './records.ts';
 
 interface RecordingProject {
@@ -18,7 +18,7 @@ const most = 20;
 
 /** For which project each of a user's last recordings was made: another page may go on with it, or bring it to its moment. */
 export function recordingProjects(userId: number) {
-  const stored = ownRecord(
+  const stored = userRecord(
     'recordingProjects',
     (value) => (Array.isArray(value) ? value.filter(isOne) : []),
     { userId },

@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectRecord } from './records.ts';
 import { useNewProject } from './useNewProject.ts';
@@ -11,7 +11,7 @@ export function useCreateProjectForm(onCreated: (project: ProjectRecord) => void
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   const form = useNewProject();
 
   async function create(name: string, description?: string): Promise<ProjectRecord | undefined> {

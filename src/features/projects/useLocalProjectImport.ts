@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { cutText } from '#base/cutText.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { truncate } from '#base/cutText.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { projectApi } from './api.ts';
 import { bindProjectFolder } from './device/binding.ts';
@@ -55,7 +55,7 @@ export function useLocalProjectImport() {
   const [name, setName] = useState('');
   const [nameError, setNameError] = useState<string>();
   const current = useRef<FolderImport>(undefined);
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   useEffect(
     () => () => {
       if (!isRunning) void release(current.current?.folder);
@@ -64,7 +64,7 @@ export function useLocalProjectImport() {
   );
 
   async function make(wanted: string): Promise<ProjectRecord | undefined> {
-    const cut = cutText(writtenName(wanted), projectLimits.name);
+    const cut = truncate(normalizeName(wanted), projectLimits.name);
     if (cut) return projectApi.createProject({ name: cut, description: '' });
     setNameError(t('projects.form.nameRequired'));
     setAsking(true);
@@ -86,7 +86,7 @@ export function useLocalProjectImport() {
     if (!work.folder && !work.project) {
       work.folder = await getProjectsBridge()!.pickFolder!();
       if (!work.folder || !isWanted()) return;
-      setName(cutText(work.folder.folderName, projectLimits.name));
+      setName(truncate(work.folder.folderName, projectLimits.name));
     }
     if (!work.project) {
       const made = await make(typedName ?? work.folder!.folderName);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { cutText } from '#base/cutText.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { truncate } from '#base/cutText.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { projectApi } from './api.ts';
@@ -21,11 +21,11 @@ export function useNewProject() {
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
   async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
-    const name = cutText(writtenName(wanted), projectLimits.name);
+    const name = truncate(normalizeName(wanted), projectLimits.name);
     if (!name) setNameError('required');
     if (!name) return undefined;
     let project: ProjectRecord | undefined;
-    const request = { name, description: cutText(description.trim(), projectLimits.description) };
+    const request = { name, description: truncate(description.trim(), projectLimits.description) };
     const isAnswered = await save(
       async () => {
         try {

@@ -1,5 +1,5 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
@@ -111,7 +111,7 @@ export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): P
   const isReserved = isAsrReservationValid(known.reservations.get(mode), accountId, Date.now());
   if (!accountId || (isReserved && !isPending)) return;
   const answer = prepareAsrModel(mode, 'start').then(() => true);
-  const isAnswered = await withinTime(answer, waitAtStart);
+  const isAnswered = await withSoftTimeout(answer, waitAtStart);
   if (!isAnswered) logSlowReservation(mode, waitAtStart / 1000);
 }
 

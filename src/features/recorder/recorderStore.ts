@@ -23,7 +23,7 @@ import {
   preparedRecorder,
   prepareRecorder,
   type ProgramStream,
-  type RecorderSteps,
+  type RecorderActions,
   type StartRequest,
   type StopCause,
 } from './steps.ts';
@@ -58,7 +58,7 @@ const firstState = (): RecorderState => ({
 });
 
 /** Whoever cannot record because the client is out of date gets the new one. */
-const prepare = (): Promise<RecorderSteps> => loadWithChunkReload('recorder', prepareRecorder);
+const prepare = (): Promise<RecorderActions> => loadWithChunkReload('recorder', prepareRecorder);
 
 const get = (): RecorderState => useRecorderStore.getState();
 

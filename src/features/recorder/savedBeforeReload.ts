@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import type { RecorderState } from './state.ts';
 
 interface SavedRecording {
@@ -10,7 +10,7 @@ interface SavedRecording {
 
 /** What was saved last in a page that gives way to a newer one, which is to tell of it and to ask who spoke. */
 const saved = () =>
-  ownRecord(
+  userRecord(
     'savedRecording',
     (stored) =>
       isRecord(stored) && isId(stored.momentId) && typeof stored.recordingKey === 'string'

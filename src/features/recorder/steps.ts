@@ -24,7 +24,7 @@ export interface StartRequest {
 export type StopCause = 'broken' | 'service' | 'console';
 
 /** Everything that can happen to a recording. */
-export interface RecorderSteps {
+export interface RecorderActions {
   start(request: StartRequest): Promise<void>;
   pause(reason?: RecorderPauseReason, pending?: RecordingControl): void;
   resume(): Promise<void>;
@@ -37,16 +37,17 @@ export interface RecorderSteps {
   retryConferenceAttachment(): void;
 }
 
-let load = (): Promise<RecorderSteps> => Promise.reject(new Error('No recorder steps registered'));
-let steps: RecorderSteps | undefined;
+let load = (): Promise<RecorderActions> =>
+  Promise.reject(new Error('No recorder steps registered'));
+let steps: RecorderActions | undefined;
 
 /** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
-export function registerRecorderSteps(loadSteps: () => Promise<RecorderSteps>): void {
+export function registerRecorderSteps(loadSteps: () => Promise<RecorderActions>): void {
   load = loadSteps;
 }
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
-export const prepareRecorder = async (): Promise<RecorderSteps> => (steps ??= await load());
+export const prepareRecorder = async (): Promise<RecorderActions> => (steps ??= await load());
 
 /** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
-export const preparedRecorder = (): RecorderSteps | undefined => steps;
+export const preparedRecorder = (): RecorderActions | undefined => steps;

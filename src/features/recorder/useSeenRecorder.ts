@@ -3,5 +3,5 @@ import { followSeenRecorder, seenRecorder } from './seenRecorder.ts';
 import type { RecorderState } from './state.ts';
 
 /** As `useRecorderStore`, for what changes all the time and is only looked at. */
-export const useSeenRecorder = <Part>(select: (recorder: RecorderState) => Part): Part =>
+export const useThrottledRecorder = <Part>(select: (recorder: RecorderState) => Part): Part =>
   useSyncExternalStore(followSeenRecorder, () => select(seenRecorder()));

@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { subscribeRecordingUploadRecoverySaved } from '#features/upload/copies/copiesOnDisk.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import {
@@ -14,13 +14,13 @@ import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderSteps } from '#features/recorder/steps.ts';
+import type { RecorderActions } from '#features/recorder/steps.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
 import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';
 
 /** Everything that can happen to a recording. */
-export const recorderSteps: RecorderSteps = {
+export const recorderSteps: RecorderActions = {
   start: startRecording,
   pause: pauseRecording,
   resume: () => resumeRecording(),
@@ -38,7 +38,7 @@ export const recorderSteps: RecorderSteps = {
   },
 };
 
-registerHooks({ untilRecorded });
+registerAppCallbacks({ untilRecorded });
 onSessionReset(resetRecorderOnSessionEnd);
 subscribeRecordingUploadRecoverySaved(completeRecordingLocalRecoveryGuard);
 useRecorderStore.subscribe((recorder, before) => {

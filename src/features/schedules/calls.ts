@@ -24,7 +24,7 @@ import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChang
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
 
@@ -82,7 +82,7 @@ export const listScheduleEvents = ({ limit = 50, page_token, ...filter }: Schedu
 export const getScheduleEvent = (scheduleId: string) =>
   apiCall('GET', path`/schedules/${scheduleId}`, asEvent);
 
-export const createScheduleEvent = untilAnswered(({ key }, input: ScheduleEventInput) =>
+export const createScheduleEvent = withIdempotencyKey(({ key }, input: ScheduleEventInput) =>
   announced(
     () =>
       apiCall('POST', '/schedules', {

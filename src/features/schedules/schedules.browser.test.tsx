@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -15,7 +15,7 @@ import { ScheduleReminderNotice } from './reminders/ScheduleReminderNotice.tsx';
 import { publishScheduleChange } from './scheduleChanges.ts';
 
 const show = (element: ReactNode) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>{element}</ToastProvider>
     </MemoryRouter>,

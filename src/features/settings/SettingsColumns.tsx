@@ -5,7 +5,7 @@ import {
 } from '#features/account/session/authConfigStore.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BookOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
@@ -53,7 +53,7 @@ interface SettingsColumnsProps {
 
 /** The list of sections with what belongs to one of them beside it. */
 export function SettingsColumns({ home = false, activePath, children }: SettingsColumnsProps) {
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   return (
     <div
       data-home={home || undefined}

@@ -1,7 +1,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
-import { useNamedByFrame, useSurroundings } from '#ui/page/surroundings.ts';
+import { useNamedByFrame, useFrameContext } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -30,7 +30,7 @@ export default function SettingsPage() {
   const path = useCurrentPath();
   const headingId = useId();
   const content = useRef<HTMLElement>(null);
-  const { inWorkspace: framed } = useSurroundings();
+  const { inWorkspace: framed } = useFrameContext();
   const namedByFrame = useNamedByFrame();
   const oneColumn = !useMediaQuery('(min-width: 64rem)');
   // Beside the list of sections, the address without one shows the first of them as its own address does.

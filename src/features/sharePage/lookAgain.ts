@@ -12,7 +12,7 @@ export interface OpenLink {
 }
 
 /** Its owner may have changed what it shows, or taken it back. */
-export const lookAgain = ({ token, onChange, onEnded }: OpenLink): Promise<void> =>
+export const refetchShare = ({ token, onChange, onEnded }: OpenLink): Promise<void> =>
   shareApi.getShare(token).then(onChange, (failure) => {
     if (isLinkGone(failure)) onEnded();
   });

@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import type { MomentType } from '#records/moments/moment.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
@@ -66,7 +66,7 @@ async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
     (data) => ({ status: 200, headers: {}, data }),
     () => undefined,
   );
-  return withinTime(answer, longestWait);
+  return withSoftTimeout(answer, longestWait);
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame);

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { mapSharedMomentView } from '#records/shares/shareMappers.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
@@ -18,7 +18,7 @@ const reply = { moment, contentMode: 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' };
 
 test('a moment of whose recording nothing is told yet shows its summary', async () => {
   const share = mapSharedMomentView(fromJson(GetShareResponseSchema, reply));
-  draw(
+  renderElement(
     <MemoryRouter>
       <ShareMomentViewer share={share} onTabChange={() => {}} />
     </MemoryRouter>,
@@ -32,7 +32,7 @@ async function open(share: object, later?: object) {
   await service.script('GET /shares/tides', { status: 200, body: share });
   const answer = { status: 200, body: later, delayMs: 5000 };
   if (later) await service.script('GET /shares/tides', answer);
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/share/tides']}>
       <Routes>
         <Route path="/share/:token" element={<SharePage />} />

@@ -4,7 +4,7 @@ import { shareApi } from '#records/shares/api.ts';
 import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { lookAgain, type OpenLink } from './lookAgain.ts';
+import { refetchShare, type OpenLink } from './lookAgain.ts';
 
 const renewedBefore = 60_000;
 /** A timer of more milliseconds runs out at once. */
@@ -40,7 +40,7 @@ export function useShareRecording({ link, share }: SharedRecordingSource) {
     try {
       return recordingAt(await shareApi.getShareRecording(token), title);
     } catch (failure) {
-      await lookAgain(link);
+      await refetchShare(link);
       throw failure;
     }
   }

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -16,7 +16,9 @@ beforeEach(() => service.reset());
 afterEach(() => vi.restoreAllMocks());
 
 const open = (title = 'Tides: how they work') =>
-  draw(<QuotePosterSheet open onClose={() => {}} momentId={1} title={title} quote="Two hills" />);
+  renderElement(
+    <QuotePosterSheet open onClose={() => {}} momentId={1} title={title} quote="Two hills" />,
+  );
 
 const saving = page.getByRole('button', { name: 'Save image' });
 
@@ -66,7 +68,7 @@ test('a poster whose code cannot be drawn is not saved without it', async () => 
   let now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
   const tooLong = `https://example.com/${'x'.repeat(3000)}`;
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <QuotePosterSheet
         open

@@ -12,7 +12,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
-import { showNamedPlace } from '#ui/page/showNamedPlace.ts';
+import { scrollToHash } from '#ui/page/showNamedPlace.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ContactLink } from './legal/ContactLink.tsx';
 import { legalDocuments } from './legal/legalDocuments.ts';
@@ -27,7 +27,7 @@ export default function LegalPage() {
   const { title, summary, sections } = legalDocuments[language][kind];
   usePageTitle(title);
   useEffect(() => {
-    if (!showNamedPlace()) window.scrollTo(0, 0);
+    if (!scrollToHash()) window.scrollTo(0, 0);
   }, [title]);
 
   return (

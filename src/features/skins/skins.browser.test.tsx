@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
@@ -44,7 +44,7 @@ test('the end of a session takes the skin along, but not the appearance', () => 
 });
 
 function open(): HTMLElement {
-  return draw(
+  return renderElement(
     <SkinProvider>
       <SkinSlot name="brand.mark" fallback="plain mark" />
     </SkinProvider>,

@@ -1,4 +1,4 @@
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { useReleaseUpdateStore } from './releaseStore.ts';
 
 const checkInterval = 60_000;
@@ -10,7 +10,7 @@ export function startReleaseChecks(): () => void {
   };
   const timer = setInterval(check, checkInterval);
   const listening = new AbortController();
-  onReturn(check, listening.signal);
+  onFocusOrReconnect(check, listening.signal);
   check();
   return () => {
     clearInterval(timer);

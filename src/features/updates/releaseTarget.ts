@@ -2,7 +2,7 @@ import { askDesktopRuntime, isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { getDesktopInfo, getPublicSiteOrigin } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { readShellVersion } from './webBundle.ts';
 
 /** The application that the user runs, and where newer ones of its kind come from. */
@@ -37,9 +37,9 @@ function targetOfDesktopHost(): ReleaseTarget | undefined {
 
 async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
   const told = await askDesktopRuntime('desktop-info').catch(() => undefined);
-  const platform = told && releasePlatformId(textOf(told.platform), textOf(told.arch));
-  const currentVersion = textOf(told?.version);
-  const downloadOrigin = textOf(told?.site_origin);
+  const platform = told && releasePlatformId(asText(told.platform), asText(told.arch));
+  const currentVersion = asText(told?.version);
+  const downloadOrigin = asText(told?.site_origin);
   return platform && currentVersion && downloadOrigin
     ? { platform, currentVersion, downloadOrigin }
     : undefined;

@@ -1,5 +1,5 @@
 import { createListeners } from '#base/listeners.ts';
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { addHostListener } from '../listeners.ts';
 import type {
@@ -109,7 +109,7 @@ export const createDesktopBackgroundUpload = onePerSource(
       } catch (failure) {
         const { source } = upload;
         const fitsInMemory = 'file' in source && source.file.size <= mostBytesInMemory;
-        if (!fitsInMemory || !messageOf(failure).includes('no local path')) throw failure;
+        if (!fitsInMemory || !thrownMessage(failure).includes('no local path')) throw failure;
         upload.source = { data: new Uint8Array(await source.file.arrayBuffer()) };
         await queue.enqueue(entry());
       }
@@ -132,7 +132,7 @@ export const createDesktopBackgroundUpload = onePerSource(
         await quietly(() => queue.remove({ id }));
         return resultOf(state);
       } catch (failure) {
-        return refusal(messageOf(failure));
+        return refusal(thrownMessage(failure));
       } finally {
         stop();
       }

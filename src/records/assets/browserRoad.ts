@@ -1,6 +1,6 @@
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { t } from '#texts/texts.ts';
-import type { UploadRoad } from './checkpointedUpload.ts';
+import type { UploadTransport } from './checkpointedUpload.ts';
 import { postObjectStoreForm } from './objectStore.ts';
 import { objectStoreResponseError } from './objectStoreError.ts';
 import { wholeSeconds } from './uploadCalls.ts';
@@ -10,11 +10,11 @@ import { normalizeUploadMimeType } from './uploadMimeType.ts';
 import type { AssetKind, MomentAssetUploadOptions } from './uploadOptions.ts';
 
 /** The page sends the file itself; on Android through the shell. */
-export function browserRoad(
+export function browserTransport(
   file: File,
   kind: AssetKind,
   { signal, durationSec }: MomentAssetUploadOptions,
-): UploadRoad {
+): UploadTransport {
   const filename = file.name || 'upload.bin';
   return {
     async announce() {

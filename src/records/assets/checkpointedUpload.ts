@@ -15,7 +15,7 @@ import { ObjectStoreRejection } from './uploadErrors.ts';
 import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
 
 /** A file, and the way it takes to the object store. */
-export interface UploadRoad {
+export interface UploadTransport {
   announce(): Promise<FileAnnouncement>;
   /** Whether the object store confirmed the bytes. They may have arrived without that. */
   send(ticket: MomentAssetUploadTicket): Promise<boolean>;
@@ -32,7 +32,7 @@ function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' |
 
 /** Uploads a file from wherever the last try ended. Every change of the checkpoint is kept before the next step. */
 export async function uploadWithCheckpoint(
-  road: UploadRoad,
+  road: UploadTransport,
   { signal, onProgress, onCheckpoint, checkpoint: saved }: MomentAssetUploadOptions,
 ): Promise<MomentAsset> {
   let checkpoint = saved?.clientUploadKey ? { ...saved } : newUploadCheckpoint();

@@ -2,7 +2,7 @@ import { clamp } from '#base/clamp.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import type { BackgroundUpload, BackgroundUploadHandle } from '#hosts/desktop/adapters.ts';
 import { t } from '#texts/texts.ts';
-import { type UploadRoad, uploadWithCheckpoint } from './checkpointedUpload.ts';
+import { type UploadTransport, uploadWithCheckpoint } from './checkpointedUpload.ts';
 import { ObjectStoreError } from './objectStoreError.ts';
 import { wholeSeconds } from './uploadCalls.ts';
 import { isDelivered, untilDelivered } from './untilDelivered.ts';
@@ -51,7 +51,7 @@ export async function uploadThroughDesktop(
     if (progress.handle === handle.handle && size > 0)
       onProgress?.(clamp(progress.sent / size, 0, 1));
   });
-  const road: UploadRoad = {
+  const road: UploadTransport = {
     async announce() {
       assertDirectUploadSize(size);
       return {

@@ -1,4 +1,4 @@
-import { stoppable, untilStopped } from '#base/abortable.ts';
+import { abortable, waitUnlessAborted } from '#base/abortable.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins } from '#hosts/mobile.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
@@ -11,7 +11,7 @@ const withinUploadTime = <Result>(
   signal: AbortSignal | undefined,
   work: (signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> =>
-  stoppable(
+  abortable(
     signal,
     (stop) => {
       const timer = setTimeout(
@@ -64,7 +64,7 @@ async function sendNatively(
         keepUrl: true,
       }),
     );
-    const { status, headers, data } = await untilStopped(sent, limited);
+    const { status, headers, data } = await waitUnlessAborted(sent, limited);
     const isEmpty = [204, 205, 304].includes(status) || data === undefined || data === null;
     const text = typeof data === 'string' ? data : JSON.stringify(data);
     return new Response(isEmpty ? null : text, { status, headers });

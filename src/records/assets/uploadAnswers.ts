@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import type {
   CompleteMomentAssetUploadResponse,
   MomentAssetUploadTicket,
@@ -76,7 +76,7 @@ export function readUploadedAsset({
   return {
     id,
     uri: asset.uri,
-    filename: plainFileName(asset.filename),
+    filename: stripBidiMarks(asset.filename),
     mime_type: asset.mimeType,
     size_bytes: asset.sizeBytes,
     source_type: asset.sourceType as AssetKind,

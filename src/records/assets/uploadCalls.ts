@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import {
   CompleteMomentAssetUploadResponseSchema,
   MomentAssetUploadTicketSchema,
@@ -29,7 +29,7 @@ export const wholeSeconds = (seconds = 0): number =>
 
 /** After 1, 2, 4 and 8 seconds; the fifth failure stands. */
 export const uploadRetryDelay = (attempt: number): number | undefined =>
-  attempt < 4 ? growingDelay(attempt) : undefined;
+  attempt < 4 ? backoffDelay(attempt) : undefined;
 
 const retryDelay =
   (...passing: number[]) =>

@@ -1,10 +1,10 @@
-import { stoppable } from '#base/abortable.ts';
+import { abortable } from '#base/abortable.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { getBackgroundUpload } from '#hosts/desktop/backgroundUpload.ts';
 import { t } from '#texts/texts.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { browserRoad } from './browserRoad.ts';
+import { browserTransport } from './browserRoad.ts';
 import { uploadWithCheckpoint } from './checkpointedUpload.ts';
 import { uploadThroughDesktop } from './desktopUpload.ts';
 import { PermanentUploadError } from './uploadErrors.ts';
@@ -20,7 +20,7 @@ export const uploadMomentAsset = (
   kind: AssetKind,
   options: MomentAssetUploadOptions = {},
 ): Promise<MomentAsset> =>
-  stoppable(
+  abortable(
     options.signal,
     (stop) => onSessionReset(() => stop(sessionChanged())),
     async (signal) => {
@@ -29,6 +29,6 @@ export const uploadMomentAsset = (
       if (desktop) return uploadThroughDesktop(desktop, source, kind, stopped);
       if ('localRecordingId' in source)
         throw new PermanentUploadError(t('errors.uploadUnsupported'));
-      return uploadWithCheckpoint(browserRoad(source, kind, stopped), stopped);
+      return uploadWithCheckpoint(browserTransport(source, kind, stopped), stopped);
     },
   );

@@ -13,4 +13,4 @@ export const conferenceEditingApi = lazyApi(() => import('./conferenceEditingCal
 export const programmeApi = lazyApi(() => import('./programmeCalls.ts'));
 
 /** What organizers do with the broadcasts of their sessions. */
-export const ownBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));
+export const organizerBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));

@@ -16,7 +16,7 @@ import { pollDurableJob } from '#transport/calls/durableJobs.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { requireEtag } from '#transport/calls/requestValues.ts';
 import { parseConferenceRecord } from './conference.ts';
-import { aboutConference, type ConferenceForm, type NewConferenceForm } from './forms.ts';
+import { aboutConference, type ConferenceFormValues, type NewConferenceForm } from './forms.ts';
 
 export const createConference = (conference: NewConferenceForm, key: string) =>
   apiCall('POST', '/organizer/conferences', {
@@ -31,7 +31,7 @@ export const createConference = (conference: NewConferenceForm, key: string) =>
 
 export const updateConference = async (
   conferenceId: number,
-  conference: ConferenceForm,
+  conference: ConferenceFormValues,
   expectedEtag: string,
 ) =>
   apiCall('PUT', path`/organizer/conferences/${conferenceId}`, {

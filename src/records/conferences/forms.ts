@@ -37,7 +37,7 @@ type AboutConference =
   | 'starts_on'
   | 'ends_on';
 
-export type ConferenceForm = Form<
+export type ConferenceFormValues = Form<
   ConferenceRecord,
   'name' | 'time_zone' | 'status',
   AboutConference

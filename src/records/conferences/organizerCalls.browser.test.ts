@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
-import { conferenceEditingApi, ownBroadcastApi, programmeApi } from './api.ts';
+import { conferenceEditingApi, organizerBroadcastApi, programmeApi } from './api.ts';
 
 beforeEach(() => service.reset());
 
@@ -28,7 +28,9 @@ test.each([
   [{ broadcastId: '9007199254740993', sequence: 1 }, 'conference replay broadcast_id is invalid'],
 ])('nobody broadcasts where the service answers %j', async (body, problem) => {
   await service.script('POST *broadcasts:prepare', { body });
-  await expect(ownBroadcastApi.prepareConferenceBroadcast(1, 2, 'key')).rejects.toThrow(problem);
+  await expect(organizerBroadcastApi.prepareConferenceBroadcast(1, 2, 'key')).rejects.toThrow(
+    problem,
+  );
 });
 
 const wish = { instructions: 'a', current_markdown: '', conference_context: '', language: 'en' };

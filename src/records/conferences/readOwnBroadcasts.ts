@@ -1,5 +1,5 @@
 import { conferenceBroadcastOrder, type NumberedBroadcast } from './broadcastOrder.ts';
-import { ownBroadcastApi } from './api.ts';
+import { organizerBroadcastApi } from './api.ts';
 import type { ConferenceBroadcastRecord } from './broadcast.ts';
 import type { ConferenceSessionIds } from './target.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
@@ -13,7 +13,7 @@ export const readOwnBroadcasts = async ({
 }: ConferenceSessionIds): Promise<OwnBroadcast[]> =>
   conferenceBroadcastOrder(
     await collectAllPages((page_token) =>
-      ownBroadcastApi.listOrganizerConferenceSessionBroadcasts(conference_id, session_id, {
+      organizerBroadcastApi.listOrganizerConferenceSessionBroadcasts(conference_id, session_id, {
         limit: 100,
         page_token,
       }),

@@ -1,5 +1,5 @@
 /** Markdown that says a text as it is, whatever signs are in it. */
-export const literalMarkdown = (text: string): string =>
+export const escapeMarkdown = (text: string): string =>
   text
     .replace(/[\\`*_[\]<>~|]/g, '\\$&')
     .replace(/^(\s*)([#+-]|=+$)/gm, '$1\\$2')

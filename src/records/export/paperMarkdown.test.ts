@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { paperMarkdown, wordsOf } from './paperMarkdown.ts';
+import { paperMarkdown, plainTextOf } from './paperMarkdown.ts';
 
 test.each([
   ['3~5 days, 10~20 days', '3~5 days, 10~20 days'],
@@ -9,5 +9,5 @@ test.each([
   ['[a] note[^1]\n\n[a]: https://example.com\n[^1]: Later', 'a note[1][1] Later'],
   ['|a|b|\n|-|-|\n|c|', 'abc'],
 ])('a document says what the page says: %j', (markdown, words) => {
-  expect(paperMarkdown(markdown).map(wordsOf).join('')).toBe(words);
+  expect(paperMarkdown(markdown).map(plainTextOf).join('')).toBe(words);
 });

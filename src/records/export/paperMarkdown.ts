@@ -53,8 +53,8 @@ export function paperMarkdown(markdown: string): RootContent[] {
 }
 
 /** The words of a node without their looks. */
-export function wordsOf(node: Nodes): string {
-  if ('children' in node) return node.children.map(wordsOf).join('');
+export function plainTextOf(node: Nodes): string {
+  if ('children' in node) return node.children.map(plainTextOf).join('');
   if (node.type === 'break') return '\n';
   if (node.type === 'image') return node.alt || node.url;
   return 'value' in node ? node.value : '';

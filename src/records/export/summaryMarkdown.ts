@@ -6,7 +6,7 @@ import { summaryLead } from '#records/summary/summaryLead.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { codeSpan } from './codeSpan.ts';
-import { literalMarkdown } from './literalMarkdown.ts';
+import { escapeMarkdown } from './literalMarkdown.ts';
 import { diagramWriters } from './sections/diagrams.ts';
 import { learningWriters } from './sections/learning.ts';
 import { meetingWriters } from './sections/meeting.ts';
@@ -93,7 +93,7 @@ export function summaryMarkdown(
   const lead = tellsAll ? summaryLead(summary, sections) : summary;
   return tidy(
     [
-      `# ${literalMarkdown(nameOfMoment(moment.title, document?.title))}`,
+      `# ${escapeMarkdown(nameOfMoment(moment.title, document?.title))}`,
       '',
       ...(lead ? [lead, ''] : []),
       ...sections.flatMap((section) => writeSection(section, wording)),

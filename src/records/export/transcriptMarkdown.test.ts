@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { paperMarkdown, wordsOf } from './paperMarkdown.ts';
+import { paperMarkdown, plainTextOf } from './paperMarkdown.ts';
 import type { TranscriptSource } from './transcriptItems.ts';
 import { transcriptMarkdown } from './transcriptMarkdown.ts';
 
@@ -27,5 +27,5 @@ test.each([
   const said = about({ editable_transcript: { segments: [{ text, start_ms: 5000 }] } });
   const [last] = paperMarkdown(transcriptMarkdown(said)).slice(-1);
   expect(last!.type).toBe('paragraph');
-  expect(wordsOf(last!)).toBe(text);
+  expect(plainTextOf(last!)).toBe(text);
 });

@@ -1,7 +1,7 @@
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { t } from '#texts/texts.ts';
-import { literalMarkdown } from './literalMarkdown.ts';
+import { escapeMarkdown } from './literalMarkdown.ts';
 import { tidy } from './tidy.ts';
 import { transcriptItems, type TranscriptSource, transcriptTitle } from './transcriptItems.ts';
 
@@ -12,8 +12,8 @@ const written = (detail: TranscriptSource): string[] => [sourceTextMarkdown(deta
 const spoken = (detail: TranscriptSource): string[] => [
   `## ${t('detail.transcriptTab')}`,
   ...transcriptItems(detail).flatMap(({ meta, text }) => [
-    ...(meta ? [`**${literalMarkdown(meta)}**`] : []),
-    literalMarkdown(text),
+    ...(meta ? [`**${escapeMarkdown(meta)}**`] : []),
+    escapeMarkdown(text),
   ]),
 ];
 
@@ -21,7 +21,7 @@ const spoken = (detail: TranscriptSource): string[] => [
 export const transcriptMarkdown = (detail: TranscriptSource): string =>
   tidy(
     [
-      `# ${literalMarkdown(transcriptTitle(detail))}`,
+      `# ${escapeMarkdown(transcriptTitle(detail))}`,
       ...(isTextSourcedDetail(detail) ? written(detail) : spoken(detail)),
     ].join('\n\n'),
   );

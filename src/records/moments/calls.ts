@@ -17,7 +17,7 @@ import {
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import {
@@ -92,7 +92,7 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
     }),
   });
 
-export const createMoment = untilAnswered(({ key }, input: CreateMomentInput) =>
+export const createMoment = withIdempotencyKey(({ key }, input: CreateMomentInput) =>
   apiCall('POST', '/moments', {
     body: {
       title: input.title,

@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
@@ -120,7 +120,7 @@ export const parseMomentSource = (source: MomentSourceMessage): MomentSource => 
 export const parseMomentAsset = (asset: MomentAssetMessage): MomentAsset => ({
   id: toSafeInteger(asset.id, 'id'),
   uri: asset.uri,
-  filename: plainFileName(asset.filename),
+  filename: stripBidiMarks(asset.filename),
   mime_type: asset.mimeType,
   size_bytes: Number(asset.sizeBytes),
   duration_sec: asset.durationSec > 0 ? asset.durationSec : undefined,

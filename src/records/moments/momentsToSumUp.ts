@@ -1,11 +1,11 @@
 import { isId } from '#base/isId.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 const stored = () =>
-  ownRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
+  userRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
 
 /** The new moments that nobody has asked the service to sum up yet, as far as this device knows. */
-export const momentsToSumUp = (): number[] => stored().read();
+export const pendingSummaries = (): number[] => stored().read();
 
 /** Keeps in mind that a moment is to be summed up, also should the service not hear of it now. */
 export function noteToSumUp(momentId: number): void {

@@ -17,7 +17,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage, toCursorPage } from '#transport/calls/pages.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { mapProfileRelation } from './relation.ts';
 import { mapProfileRelationEdge, type ProfileRelationEdge } from './relationEdge.ts';
 import type { RelationRole } from './relationRole.ts';
@@ -56,7 +56,7 @@ export const listProfileRelations = (pageToken?: string) =>
 export const getProfileRelation = (relationId: string) =>
   apiCall('GET', path`/profile/relations/${relationId}`, asRelation);
 
-export const createProfileRelation = untilAnswered(({ key }, input: ProfileRelationInput) =>
+export const createProfileRelation = withIdempotencyKey(({ key }, input: ProfileRelationInput) =>
   apiCall('POST', '/profile/relations', {
     ...asRelation,
     body: messageBody(CreateProfileRelationRequestSchema, {
@@ -140,14 +140,15 @@ export const listProfileRelationEdges = ({
 export const getProfileRelationEdge = (edgeId: string) =>
   apiCall('GET', path`/profile/relation-edges/${edgeId}`, asEdge);
 
-export const createProfileRelationEdge = untilAnswered(({ key }, input: ProfileRelationEdgeInput) =>
-  apiCall('POST', '/profile/relation-edges', {
-    ...asEdge,
-    body: messageBody(CreateProfileRelationEdgeRequestSchema, {
-      ...edgeBody(input),
-      idempotency: { key },
+export const createProfileRelationEdge = withIdempotencyKey(
+  ({ key }, input: ProfileRelationEdgeInput) =>
+    apiCall('POST', '/profile/relation-edges', {
+      ...asEdge,
+      body: messageBody(CreateProfileRelationEdgeRequestSchema, {
+        ...edgeBody(input),
+        idempotency: { key },
+      }),
     }),
-  }),
 );
 
 export const updateProfileRelationEdge = (

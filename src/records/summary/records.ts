@@ -35,11 +35,11 @@ export interface EvidenceSource {
 }
 
 /** What several texts of a summary have in common: current speaker names, and by field the places where they stand. */
-export interface SpokenTexts {
+export interface AnnotatedTexts {
   speaker_text?: Record<string, SpeakerMentionIdentity>;
 }
 
-interface Evident extends SpokenTexts {
+interface Evident extends AnnotatedTexts {
   sources: EvidenceSource[];
 }
 
@@ -63,7 +63,7 @@ export interface ContentItem extends Evident {
   assignee_hint?: string;
 }
 
-export interface ContentGroup extends SpokenTexts {
+export interface ContentGroup extends AnnotatedTexts {
   title: string;
   presentation?: WordOf<typeof SectionPresentation>;
   items: ContentItem[];
@@ -95,7 +95,7 @@ export interface FlowchartNodeItem extends Evident {
   type: WordOf<typeof FlowchartNodeType>;
 }
 
-export interface FlowchartEdgeItem extends SpokenTexts {
+export interface FlowchartEdgeItem extends AnnotatedTexts {
   from: string;
   to: string;
   label?: string;
@@ -108,25 +108,25 @@ export interface DecisionItem extends Evident {
   owner?: string;
 }
 
-export interface TableColumnItem extends SpokenTexts {
+export interface TableColumnItem extends AnnotatedTexts {
   id: string;
   title: string;
 }
 
-export interface TableRowItem extends SpokenTexts {
+export interface TableRowItem extends AnnotatedTexts {
   id: string;
   /** By column id. */
   cells: Record<string, string>;
 }
 
-export interface QuoteItem extends SpokenTexts {
+export interface QuoteItem extends AnnotatedTexts {
   content: string;
   speaker?: string;
   context?: string;
   source?: EvidenceSource;
 }
 
-export interface MindmapItem extends SpokenTexts {
+export interface MindmapItem extends AnnotatedTexts {
   title: string;
   content?: string;
   children: MindmapItem[];
@@ -163,7 +163,7 @@ export interface ExampleItem extends Evident {
 
 export type PracticeAnswer =
   | { kind: 'choice'; correct_ids: string[] }
-  | ({ kind: 'text'; text: string } & SpokenTexts)
+  | ({ kind: 'text'; text: string } & AnnotatedTexts)
   | { kind: 'none' };
 
 export interface PracticeQuestion extends Evident {
@@ -171,13 +171,13 @@ export interface PracticeQuestion extends Evident {
   question: string;
   type: WordOf<typeof PracticeItemType>;
   difficulty?: WordOf<typeof PracticeDifficulty>;
-  options: ({ id: string; content: string } & SpokenTexts)[];
+  options: ({ id: string; content: string } & AnnotatedTexts)[];
   answer: PracticeAnswer;
   explanation?: string;
   needs_review: boolean;
 }
 
-export interface ParticipantItem extends SpokenTexts {
+export interface ParticipantItem extends AnnotatedTexts {
   id: string;
   name: string;
   role: WordOf<typeof MeetingParticipantRole> | 'unknown';
@@ -206,7 +206,7 @@ export interface ConflictItem extends Evident {
   resolution?: string;
   type: WordOf<typeof ConflictType>;
   status: WordOf<typeof ConflictStatus>;
-  positions: ({ speaker: string; position: string; rationale?: string } & SpokenTexts)[];
+  positions: ({ speaker: string; position: string; rationale?: string } & AnnotatedTexts)[];
   needs_review: boolean;
 }
 
@@ -257,7 +257,7 @@ export interface SectionContents {
 
 export type SummarySectionKind = keyof SectionContents;
 
-interface SectionHead extends SpokenTexts {
+interface SectionHead extends AnnotatedTexts {
   id: string;
   /** Empty for a section that goes by the name of its kind. */
   title: string;
@@ -274,7 +274,7 @@ export type SummarySection<Kind extends SummarySectionKind = SummarySectionKind>
 }[Kind];
 
 /** The summary of a moment in one language. */
-export interface SummaryDocument extends SpokenTexts {
+export interface SummaryDocument extends AnnotatedTexts {
   document_id: string;
   /** Rises with every edit; an edit names the one that it was made on. */
   revision: number;

@@ -1,6 +1,6 @@
 import type { SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
 import type { SpeakerNameMap } from '#records/speakers/speakerNames.ts';
-import type { SectionContents, SpokenTexts, SummarySectionKind } from './records.ts';
+import type { SectionContents, AnnotatedTexts, SummarySectionKind } from './records.ts';
 import { textReader } from './spokenTexts.ts';
 
 /** What the readers of all kinds of section need to know of the section that they read. */
@@ -27,6 +27,6 @@ export type SectionReaders<Case extends Template['case'] = Template['case']> = {
     template: Extract<Template, { case: Each }>['value'],
     reader: SectionReader,
   ) => {
-    [Kind in SummarySectionKind]: { kind: Kind } & SectionContents[Kind] & SpokenTexts;
+    [Kind in SummarySectionKind]: { kind: Kind } & SectionContents[Kind] & AnnotatedTexts;
   }[SummarySectionKind];
 };

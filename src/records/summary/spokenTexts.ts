@@ -11,7 +11,7 @@ import {
 } from '#records/speakers/speakerMentions.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#records/speakers/speakerNames.ts';
 import { annotationOf } from './annotationOf.ts';
-import type { EvidenceSource, SourceLocator, SpokenTexts } from './records.ts';
+import type { EvidenceSource, SourceLocator, AnnotatedTexts } from './records.ts';
 
 /** A text with the current speaker names in it, and where they stand. */
 interface Spoken<Text = string> {
@@ -94,7 +94,7 @@ type Texts<Fields> = {
 /** The plain texts of a record, and beside them the annotations by field: "title", or "steps/0" in a list. */
 export function spokenRecord<
   Fields extends Record<string, Spoken<string | undefined> | readonly Spoken[]>,
->(fields: Fields): Texts<Fields> & SpokenTexts {
+>(fields: Fields): Texts<Fields> & AnnotatedTexts {
   const texts: Record<string, unknown> = {};
   const identities: Record<string, SpeakerMentionIdentity | undefined> = {};
   for (const [field, spoken] of Object.entries(fields)) {

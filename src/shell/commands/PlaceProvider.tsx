@@ -11,7 +11,7 @@ import { useTabNavigation } from '../frame/tabNavigation.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
-import { type Place, PlaceContext } from './place.ts';
+import { type CommandScope, PlaceContext } from './place.ts';
 
 /** The project that the page belongs to, unless the user no longer has it. */
 function useCurrentProject(path: string): string | undefined {
@@ -35,7 +35,7 @@ export function PlaceProvider({ children }: { children: ReactNode }) {
   const [signOut, signOutDialog] = useConfirmedLogout();
 
   const { uncoverPage } = useShellLayoutStore.getState();
-  const place: Place = {
+  const place: CommandScope = {
     projectId,
     atWork: workspaceModeOf(path) === 'work',
     capturing,

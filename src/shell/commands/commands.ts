@@ -18,12 +18,12 @@ import {
 } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { openProjectForm } from '../sidebar/projects/openProjectForm.ts';
-import type { Place } from './place.ts';
+import type { CommandScope } from './place.ts';
 
 /** Something that the user can do from anywhere. */
 export interface Command {
   id: string;
-  label: (place: Place) => TextKey;
+  label: (place: CommandScope) => TextKey;
   icon: IconComponent;
   /** Run it from the keyboard, for example "Mod+B". */
   keys?: string;
@@ -32,8 +32,8 @@ export interface Command {
   /** Words that find it besides its label. */
   keywords?: SearchWord[];
   /** Always, unless this says no. */
-  when?: (place: Place) => boolean;
-  run: (place: Place) => void;
+  when?: (place: CommandScope) => boolean;
+  run: (place: CommandScope) => void;
 }
 
 const layout = useShellLayoutStore.getState;

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import type { NavigateOptions, To } from 'react-router';
 
 /** What commands know of where the user is, and the ways from there. */
-export interface Place {
+export interface CommandScope {
   /** The project that the page belongs to. */
   projectId?: string;
   /** The sidebar lists projects and threads, not recordings. */
@@ -19,6 +19,6 @@ export interface Place {
   signOut: () => void;
 }
 
-export const PlaceContext = createContext<Place | undefined>(undefined);
+export const PlaceContext = createContext<CommandScope | undefined>(undefined);
 
-export const usePlace = (): Place => useContext(PlaceContext)!;
+export const useCommandScope = (): CommandScope => useContext(PlaceContext)!;

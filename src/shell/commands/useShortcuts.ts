@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import { usePlace } from './place.ts';
+import { useCommandScope } from './place.ts';
 import { shortcutFor } from './shortcutFor.ts';
 
 /** Listens to the keys that work on every page of the workspace. */
 export function useShortcuts(): void {
-  const place = usePlace();
+  const place = useCommandScope();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const shortcut = event.defaultPrevented ? undefined : shortcutFor(event);
     if (!shortcut) return;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -23,7 +23,7 @@ function RecordingHome({ growth }: { growth?: AccountGrowth }) {
 
 function openDrawer(growth?: AccountGrowth) {
   const router = createMemoryRouter([{ path: '*', element: <RecordingHome growth={growth} /> }]);
-  draw(<RouterProvider router={router} />);
+  renderElement(<RouterProvider router={router} />);
 }
 
 const drawer = page.getByRole('dialog');

@@ -13,7 +13,7 @@ import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
@@ -62,7 +62,7 @@ interface AccountEntryProps {
 
 function AccountEntry({ link, onClose }: AccountEntryProps) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const { icon: Icon, labelKey, to, state } = link;
   return (
     <AccountDrawerRow
@@ -86,7 +86,7 @@ interface AccountDrawerProps {
 /** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */
 export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const { config, load } = useAuthConfigStore();
   useEffect(() => {
     if (open) void load();

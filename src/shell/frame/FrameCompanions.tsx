@@ -8,7 +8,7 @@ import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivit
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { returnToRecording } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
 import { TabHints } from './TabHints.tsx';
 import { useFramedPage } from './useFramedPage.ts';
@@ -18,7 +18,7 @@ import { useFrameServices } from './useFrameServices.ts';
 export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
   const { path, tabletOrWider, isChat } = useFramedPage();
-  const place = usePlace();
+  const place = useCommandScope();
   useFrameServices(userId);
   useUnsavedWords(userId);
 

@@ -1,6 +1,6 @@
 import { useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
-import { type Page, placesIn, useCurrentPage } from '#routing/pages.ts';
+import { type Page, pathParams, useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { needsConferenceChrome } from '#features/conference/navigation.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
@@ -82,7 +82,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
 
   const parent = parentPath(path, settingsParentTab);
   const conference = needsConferenceChrome(path);
-  const detail = placesIn(appRoutes.moment(':id'), path) !== undefined;
+  const detail = pathParams(appRoutes.moment(':id'), path) !== undefined;
   const actionsId =
     (detail && 'vl-detail-mobile-actions') ||
     (conference && 'vl-conference-mobile-actions') ||

@@ -1,7 +1,7 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -22,7 +22,7 @@ beforeEach(async () => {
   );
   const router = createMemoryRouter([{ path: '*', element: menuInFrame }]);
   path = () => router.state.location.pathname;
-  draw(
+  renderElement(
     <div style={{ paddingTop: 600 }}>
       <RouterProvider router={router} />
     </div>,

@@ -1,5 +1,5 @@
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
@@ -23,7 +23,7 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { LanguageChoices } from '#ui/page/LanguageChoices.tsx';
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
@@ -65,7 +65,7 @@ interface AccountEntryProps {
 
 function AccountEntry({ link, badge }: AccountEntryProps) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const { icon: Icon, labelKey, to, state } = link;
   return (
     <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
@@ -79,7 +79,7 @@ function AccountEntry({ link, badge }: AccountEntryProps) {
 /** The foot of both sidebars: who is signed in, and everything that belongs to the account. */
 export function UserMenu({ collapsed = false, workspace = false }) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const [open, setOpen] = useState(false);
   const pointer = usePointerLeave(() => setOpen(false));
   const user = useAuthStore((session) => session.user);
@@ -87,7 +87,7 @@ export function UserMenu({ collapsed = false, workspace = false }) {
   const unread = useAnnouncementStore(({ unreadCount }) => unreadCount);
   const capabilities = useAssistantCapabilities();
   const isEnterprise = useAuthConfigStore(({ config }) => isEnterpriseEdition(config));
-  useEffect(() => whenFree(() => void useAuthConfigStore.getState().load()), []);
+  useEffect(() => afterUserBlocking(() => void useAuthConfigStore.getState().load()), []);
 
   const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
   const name = getUserDisplayNameOrUsername(user) || '…';

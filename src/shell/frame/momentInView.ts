@@ -1,4 +1,4 @@
-import { placesIn } from '#routing/pages.ts';
+import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 /** The id of the moment that the timeline or the moment page shows. */
@@ -6,6 +6,6 @@ export function momentInView(path: string, search: string): number | undefined {
   const id =
     path === appRoutes.timeline
       ? new URLSearchParams(search).get('id')
-      : placesIn(appRoutes.moment(':id'), path)?.id;
+      : pathParams(appRoutes.moment(':id'), path)?.id;
   return Number(id) > 0 ? Number(id) : undefined;
 }

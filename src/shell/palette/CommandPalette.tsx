@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useShortcuts } from '../commands/useShortcuts.ts';
-import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { whenIdle } from '#base/whenIdle.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -10,7 +10,7 @@ const close = () => useShellLayoutStore.getState().setPaletteOpen(false);
 const PaletteDialog = lazyPart(
   'palette',
   async () => (await import('./PaletteDialog.tsx')).PaletteDialog,
-  ({ failure }) => <ComingWindow onClose={close} failure={failure} takesKeys />,
+  ({ failure }) => <PendingDialog onClose={close} failure={failure} takesKeys />,
 );
 
 /** Finds threads, projects, moments, pages and commands; owns the shortcuts of the workspace. */

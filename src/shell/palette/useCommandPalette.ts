@@ -14,7 +14,7 @@ import { everyPage, type Page } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
 import { commands } from '../commands/commands.ts';
-import { type Place, usePlace } from '../commands/place.ts';
+import { type CommandScope, useCommandScope } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { searchWords } from './searchWords.ts';
@@ -31,7 +31,7 @@ const todos = {
 /** The pages that the palette leads to. */
 function usePageItems(): PaletteItem[] {
   const { t } = useTranslation();
-  const { go } = usePlace();
+  const { go } = useCommandScope();
   const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
   return useMemo(
     () =>
@@ -54,7 +54,7 @@ const recentThreadsShown = 5;
 const noProjects: ProjectRecord[] = [];
 const noMoments: Moment[] = [];
 
-const commandItems = (place: Place, t: Translate): PaletteItem[] =>
+const commandItems = (place: CommandScope, t: Translate): PaletteItem[] =>
   commands
     .filter(({ when }) => when?.(place) ?? true)
     .map(({ id, label, icon, keys, keywords, run }) => ({
@@ -70,7 +70,7 @@ const commandItems = (place: Place, t: Translate): PaletteItem[] =>
 /** What the palette offers for the words that the user types. */
 export function useCommandPalette() {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const [text, setQuery] = useState('');
   const query = text.trim();
 

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
@@ -32,7 +32,7 @@ beforeEach(async () => {
   await page.viewport(1200, 600);
   setActive(true);
   const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
-  draw(
+  renderElement(
     <div style={{ display: 'flex', height: 500 }}>
       <RouterProvider router={router} />
     </div>,

@@ -11,7 +11,7 @@ import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -31,7 +31,7 @@ function useDeletion(momentId: number): boolean {
   async function look(): Promise<void> {
     if (await isMomentGone(momentId)) setGone(true);
   }
-  useKeptFresh(look, { always: true });
+  useRevalidation(look, { always: true });
 
   const lookAgain = useEffectEvent(look);
   const isListed = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));

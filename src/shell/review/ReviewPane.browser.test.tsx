@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -16,7 +16,7 @@ const tab = (name: string) => page.getByRole('tab', { name });
 
 function drawPane(room: number) {
   const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={room} /> }]);
-  draw(<RouterProvider router={router} />);
+  renderElement(<RouterProvider router={router} />);
 }
 
 beforeEach(async () => {

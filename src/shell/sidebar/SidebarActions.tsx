@@ -6,7 +6,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { type Command, newThread, openPalette, returnToRecording } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { NavIcon } from './classic/NavIcon.tsx';
 import { navItems } from './classic/navItems.ts';
 import { ShellRow } from './ShellRow.tsx';
@@ -21,7 +21,7 @@ interface CommandRowProps {
 
 function CommandRow({ command, ...row }: CommandRowProps) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   return (
     <ShellRow
       {...row}
@@ -43,7 +43,7 @@ const ReturnToRecording = ({ collapsed }: { collapsed: boolean }) => (
 
 function NewRecording({ collapsed }: { collapsed: boolean }) {
   const { t } = useTranslation();
-  const { go } = usePlace();
+  const { go } = useCommandScope();
   return (
     <ShellRow
       collapsed={collapsed}
@@ -85,7 +85,7 @@ interface SidebarActionsProps {
 
 /** What the user starts from anywhere: a recording or a thread, a search, the profile. */
 export function SidebarActions({ mode, collapsed }: SidebarActionsProps) {
-  const { capturing } = usePlace();
+  const { capturing } = useCommandScope();
   const atWork = mode === 'work';
   const Recording = capturing ? ReturnToRecording : NewRecording;
   return (

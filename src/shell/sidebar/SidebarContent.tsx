@@ -9,7 +9,7 @@ import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { toggleSidebar } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
 import { UserMenu } from '../frame/UserMenu.tsx';
 import { RailLinks } from './classic/RailLinks.tsx';
@@ -29,7 +29,7 @@ interface SidebarHeadProps {
 /** The brand, and the button that opens and closes the sidebar. */
 function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
   const { t } = useTranslation();
-  const place = usePlace();
+  const place = useCommandScope();
   const label = t(collapsed ? 'ui2.shell.sidebar.expand' : 'ui2.shell.sidebar.collapse');
   return (
     <header

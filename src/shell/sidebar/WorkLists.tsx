@@ -8,11 +8,11 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { newThread as newThreadCommand } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { openProjectForm } from './projects/openProjectForm.ts';
 import { ProjectList } from './projects/ProjectList.tsx';
 import { SidebarSection } from './SidebarSection.tsx';
-import { ThreadList } from './threads/ThreadList.tsx';
+import { SidebarThreadList } from './threads/ThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 interface SectionActionProps {
@@ -33,7 +33,7 @@ const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProp
 /** The user's projects and personal threads. */
 export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
-  const { go, projectId } = usePlace();
+  const { go, projectId } = useCommandScope();
   const { projects, personalThreads, personalArchived, newThread } = model;
   return (
     <>
@@ -75,7 +75,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
           </SectionAction>
         }
       >
-        <ThreadList model={model} threads={personalThreads} archived={personalArchived} />
+        <SidebarThreadList model={model} threads={personalThreads} archived={personalArchived} />
       </SidebarSection>
     </>
   );

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
   archivedThreads,
@@ -11,9 +11,9 @@ import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { listedThreads } from './threads/listedThreads.ts';
 import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
 import { toShellThreads } from './threads/shellThreads.ts';
@@ -45,7 +45,7 @@ function useProjectThreads(nodes: ProjectNodeModel[]) {
 
 /** Everything that the workspace sidebar shows of the user's work, and what can be done with it. */
 export function useWorkspaceSidebarModel() {
-  const { go, projectId: currentProject } = usePlace();
+  const { go, projectId: currentProject } = useCommandScope();
   const path = useCurrentPath();
   const route = parseThreadRoute(path);
   const expandedProjects = useShellLayoutStore((layout) => layout.expandedProjects);
@@ -63,8 +63,8 @@ export function useWorkspaceSidebarModel() {
     toggleProject(project_id, true);
     setCreatingProject(false);
   });
-  useEffect(() => whenFree(() => void reloadAll()), []);
-  useKeptFresh(reloadAll);
+  useEffect(() => afterUserBlocking(() => void reloadAll()), []);
+  useRevalidation(reloadAll);
 
   const projects = projectNodes({
     projects: items ?? [],

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
-import { usePlace } from '../commands/place.ts';
+import { useCommandScope } from '../commands/place.ts';
 import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
@@ -25,7 +25,7 @@ export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 /** The two sides of the workspace, and the ways between them. */
 export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
-  const place = usePlace();
+  const place = useCommandScope();
   const { mode, workPath } = useSidebarWorkspaceMode();
   const recording = useRecorderStore((recorder) => recorder.recording);
   return {

@@ -5,7 +5,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
-import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { startReleaseChecks } from '#features/updates/releaseChecks.ts';
 import { type AppRelease, releaseDownloadUrl } from '#features/updates/releases.ts';
@@ -62,7 +62,7 @@ export function UpdatePrompt() {
   const { t } = useTranslation();
   const { release, dismiss } = useReleaseUpdateStore();
   useEffect(() => (isNativeShell() ? startReleaseChecks() : undefined), []);
-  const mayOpen = useTurnToOpen(release !== null);
+  const mayOpen = useDialogTurn(release !== null);
   return (
     <FloatingSheet open={mayOpen} onClose={dismiss} ariaLabel={t('update.available')} width={400}>
       {release && <ReleaseAnnouncement release={release} />}

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { act } from 'react';
 import { beforeEach, expect, test } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 let host = installMobileShell();
@@ -58,7 +58,7 @@ test('the offer waits for the end of a recording, and stays away once it was put
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   await answer('99.0', bundleUrl);
   writeRecorder({ recording: true });
-  const show = () => act(async () => draw(<BundleReadyPrompt />));
+  const show = () => act(async () => renderElement(<BundleReadyPrompt />));
   let place = await show();
   await act(() => expect.poll(() => host.inputsOf('WebBundleUpdater.install')).toHaveLength(1));
   expect(place.textContent).toBe('');

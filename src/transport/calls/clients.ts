@@ -1,8 +1,8 @@
 import { createHttpClient, type HttpClient } from '#transport/http/httpClient.ts';
-import { carrySession } from '#transport/session/sessionPipeline.ts';
+import { withSessionHandling } from '#transport/session/sessionPipeline.ts';
 
 /** Calls of the signed-in session: token, language, refresh and repeat are its business. */
-export const apiClient: HttpClient = carrySession(createHttpClient(30_000));
+export const apiClient: HttpClient = withSessionHandling(createHttpClient(30_000));
 
 /** Calls to the service that must not touch the session, and that nobody waits for long. */
 export const bareClient: HttpClient = createHttpClient(5000);

@@ -2,7 +2,7 @@ import { type Loading, loadInto } from '#base/loading.ts';
 import { advancing, type CursorPage } from './pages.ts';
 
 /** One of several lists of the same items, read page by page. */
-export interface ListView extends Loading {
+export interface PagedList extends Loading {
   /** In the order in which they are shown. */
   ids: string[];
   /** Empty when nothing follows. */
@@ -11,16 +11,16 @@ export interface ListView extends Loading {
   loaded: boolean;
 }
 
-export type ListViews = Partial<Record<string, ListView>>;
+export type ListViews = Partial<Record<string, PagedList>>;
 
-export const emptyView: ListView = { ids: [], nextPageToken: '', loaded: false, loading: false };
+export const emptyView: PagedList = { ids: [], nextPageToken: '', loaded: false, loading: false };
 
 export const unique = (ids: readonly string[]): string[] => [...new Set(ids)];
 
 /** Changes the ids of every view. */
 export const mapViewIds = (
   views: ListViews,
-  change: (ids: string[], key: string, view: ListView) => string[],
+  change: (ids: string[], key: string, view: PagedList) => string[],
 ): ListViews =>
   Object.fromEntries(
     Object.entries(views).flatMap(([key, view]) =>
@@ -29,8 +29,8 @@ export const mapViewIds = (
   );
 
 interface ViewAccess {
-  get: () => ListView;
-  change: (step: Partial<ListView>) => void;
+  get: () => PagedList;
+  change: (step: Partial<PagedList>) => void;
 }
 
 /** One view among all of its kind, whether it is there already or not. */

@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
@@ -6,7 +6,7 @@ const maxRetries = 4;
 
 /** Growing waits after failures that may pass; nothing after others, and after the fifth. */
 export const retryDelayAfter = (failure: unknown, attempt: number): number | undefined =>
-  attempt < maxRetries && isRetryableError(failure) ? growingDelay(attempt) : undefined;
+  attempt < maxRetries && isRetryableError(failure) ? backoffDelay(attempt) : undefined;
 
 /**
  * Runs work that may fail in passing, up to five times with growing waits. Callers share the run; one that failed

@@ -22,7 +22,7 @@ function isRefusal(failure: unknown): boolean {
  * For a call that makes something. The service may have done so although its answer got lost; so the same call, made
  * again, learns which attempts it continues. What is written in another `form` is something else, though it says the same.
  */
-export function untilAnswered<Input, Result>(
+export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,
 ): (input: Input, form?: string) => Promise<Result> {
   const lost = new Map<string, Required<Attempt>>();

@@ -21,7 +21,7 @@ import {
   isQuotaError,
   serverMessage,
 } from './errors.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
 
 /** What there is to tell about a failure. */
@@ -43,7 +43,7 @@ export const showsServerMessage = (text: string): boolean =>
   currentLanguage().startsWith('zh');
 
 const wordsOf = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : textOf(failure);
+  failure instanceof Error ? failure.message : asText(failure);
 
 const writeLines = (lines: Record<string, string | number | undefined>): string =>
   Object.entries(lines)
@@ -62,7 +62,7 @@ export const describeApiError = (failure: unknown): string =>
     category: errorCategory(failure),
     message:
       serverMessage(failure) ||
-      (failure instanceof Error ? `${failure.name}: ${failure.message}` : textOf(failure)),
+      (failure instanceof Error ? `${failure.name}: ${failure.message}` : asText(failure)),
     trace_id: errorTraceId(failure),
     ...placeAndTime(),
   });

@@ -1,7 +1,7 @@
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { isChunkLoadError, needsReload } from '#base/chunkReload.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { traceIdOf } from '#base/traceId.ts';
 import { errorKindFromMessage } from './errorKinds.ts';
 
@@ -38,17 +38,17 @@ export function errorBody(failure: unknown): ApiErrorBody | undefined {
 }
 
 /** The service's own code of the failure, for example "RATE_LIMITED", or the empty text. */
-export const errorCode = (failure: unknown): string => textOf(errorBody(failure)?.code);
+export const errorCode = (failure: unknown): string => asText(errorBody(failure)?.code);
 
 /** The code that all services share, for example "COMMON_ERROR_CODE_NOT_FOUND", or the empty text. */
-export const errorCommonCode = (failure: unknown): string => textOf(errorBody(failure)?.commonCode);
+export const errorCommonCode = (failure: unknown): string => asText(errorBody(failure)?.commonCode);
 
 /** The broader class of the code, for example "ERROR_CATEGORY_CONFLICT", or the empty text. */
-export const errorCategory = (failure: unknown): string => textOf(errorBody(failure)?.category);
+export const errorCategory = (failure: unknown): string => asText(errorBody(failure)?.category);
 
 export function serverMessage(failure: unknown): string {
   const { message, error_message, error, reason } = errorBody(failure) ?? {};
-  return [message, error_message, error, reason].map(textOf).find((text) => text.trim()) ?? '';
+  return [message, error_message, error, reason].map(asText).find((text) => text.trim()) ?? '';
 }
 
 export const errorTraceId = (failure: unknown): string =>
@@ -83,7 +83,7 @@ export const isNetworkFailure = (failure: unknown): boolean =>
   !needsReload(failure) &&
   (failure.code === 'ERR_NETWORK' ||
     isChunkLoadError(failure) ||
-    errorKindFromMessage(textOf(failure.message)) === 'network');
+    errorKindFromMessage(asText(failure.message)) === 'network');
 
 export const isQuotaError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'QUOTA_EXCEEDED') ||

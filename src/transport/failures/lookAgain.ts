@@ -7,7 +7,7 @@ interface Changed<Item> {
 }
 
 /** After a change that was made against an old copy, the next one has the new copy, or none. */
-export async function lookAgain<Item>(
+export async function refetchAfterConflict<Item>(
   failure: unknown,
   { read, put, drop }: Changed<Item>,
 ): Promise<void> {

@@ -1,4 +1,4 @@
-import { hooks } from '#transport/hooks.ts';
+import { appCallbacks } from '#transport/hooks.ts';
 
 /** A failure that the service can find again by its trace id. */
 export interface TraceRecord {
@@ -17,7 +17,9 @@ const records: TraceRecord[] = [];
 
 /** Which page is shown, for reports that others read; empty where there is none. */
 export const currentPagePath = ({ query = false } = {}): string =>
-  globalThis.location ? hooks.patternAt(location.pathname) + (query ? location.search : '') : '';
+  globalThis.location
+    ? appCallbacks.patternAt(location.pathname) + (query ? location.search : '')
+    : '';
 
 /** Remembers a failure while the page lives. One without a trace id leaves nothing to remember. */
 export function recordTrace(record: Omit<TraceRecord, 'at' | 'page'>): void {

@@ -3,7 +3,7 @@ import { apiBaseUrl } from '#base/buildConfig.ts';
 import { HttpFailure } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { toSearchParams } from '#base/query.ts';
 
 /** Every call resolves with an answer of status 200 to 299 and fails with an `HttpFailure` otherwise. */
@@ -61,7 +61,7 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     return await (answer ?? sendFromPage(outgoing, interruption.signal));
   } catch (failure) {
     interruption.signal.throwIfAborted();
-    throw new HttpFailure(messageOf(failure), 'ERR_NETWORK', request);
+    throw new HttpFailure(thrownMessage(failure), 'ERR_NETWORK', request);
   } finally {
     clearTimeout(timer);
     // A stream can be cancelled for as long as it is read.

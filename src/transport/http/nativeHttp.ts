@@ -1,4 +1,4 @@
-import { untilStopped } from '#base/abortable.ts';
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
@@ -46,7 +46,7 @@ async function send(
     disableRedirects: true,
   });
   // The plugin cannot be stopped.
-  const answer = await untilStopped(sent, signal);
+  const answer = await waitUnlessAborted(sent, signal);
   return {
     status: answer.status,
     headers: Object.fromEntries(

@@ -1,4 +1,4 @@
-import { hooks, type Leave } from '#transport/hooks.ts';
+import { appCallbacks, type Leave } from '#transport/hooks.ts';
 import { resetSession } from './generation.ts';
 import { forgetOwnRecords } from './ownRecords.ts';
 import { takeEndedToken } from './storedImpersonation.ts';
@@ -31,5 +31,5 @@ export function leaveSession({ userId, ...leave }: Leave): void {
   }
   // The device may keep no files at all.
   const until = Promise.all([leave.until, Promise.allSettled(forgotten)]);
-  hooks.startAnew({ ...leave, until });
+  appCallbacks.startAnew({ ...leave, until });
 }

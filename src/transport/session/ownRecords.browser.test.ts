@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { forgetOwnRecords, ownRecord } from './ownRecords.ts';
+import { forgetOwnRecords, userRecord } from './ownRecords.ts';
 
 const parse = (stored: unknown) => stored;
 const inTab = true;
@@ -11,10 +11,10 @@ beforeEach(() => {
 
 test('whoever signs out leaves only what waits for their return, and others lose nothing', () => {
   for (const userId of [1, 12]) {
-    ownRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
-    ownRecord('unsentQuestions', parse, { userId, inTab }).write('question');
-    ownRecord('ownRecordings', parse, { userId }).write(['Secret project']);
-    ownRecord('projectLinks', parse, { userId }).write(['to be filed']);
+    userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
+    userRecord('unsentQuestions', parse, { userId, inTab }).write('question');
+    userRecord('ownRecordings', parse, { userId }).write(['Secret project']);
+    userRecord('projectLinks', parse, { userId }).write(['to be filed']);
   }
   forgetOwnRecords(1);
   const left = (storage: Storage) => Object.keys(storage).map((key) => key.replace(/:.*:/, ':'));
@@ -28,8 +28,8 @@ test('whoever signs out leaves only what waits for their return, and others lose
 });
 
 test('a window that learns late of a sign-out forgets its own words, and none that were written since', () => {
-  const texts = ownRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
-  const words = ownRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
+  const texts = userRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
+  const words = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
   words.write('Written in this window');
   texts.write('Written in this window');
   localStorage.setItem('vorlane.chatDrafts.1.texts', '"Written elsewhere since"');
@@ -38,6 +38,6 @@ test('a window that learns late of a sign-out forgets its own words, and none th
 });
 
 test('nothing is kept of nobody', () => {
-  ownRecord('noteAttempts', parse, { inTab }).write('words');
+  userRecord('noteAttempts', parse, { inTab }).write('words');
   expect(sessionStorage).toHaveLength(0);
 });

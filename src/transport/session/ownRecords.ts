@@ -85,7 +85,7 @@ const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 const written = new Map<string, string>();
 
 /** A text that the device keeps of one user. It keeps nothing of nobody. */
-export function ownText(
+export function userText(
   name: OwnName,
   { userId = currentUserId(), part, inTab }: Which = {},
 ): StoredText {
@@ -103,8 +103,11 @@ export function ownText(
 }
 
 /** A record that the device keeps of one user. `parse` gives the default where there is none. */
-export const ownRecord = <Value>(name: OwnName, parse: (stored: unknown) => Value, which?: Which) =>
-  recordIn(ownText(name, which), parse);
+export const userRecord = <Value>(
+  name: OwnName,
+  parse: (stored: unknown) => Value,
+  which?: Which,
+) => recordIn(userText(name, which), parse);
 
 export const hasUnsavedWords = (userId: number): boolean =>
   [...ownKeys('unsavedWords', userId), ...ownKeys('unsentQuestions', userId)].length > 0;

@@ -4,12 +4,12 @@ import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
 import { leaveSession } from './leaveSession.ts';
-import { hooks } from '#transport/hooks.ts';
+import { appCallbacks } from '#transport/hooks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
-import { takingTurns } from '#base/takingTurns.ts';
+import { withCrossTabLock } from '#base/takingTurns.ts';
 import {
   accessTokenUserId,
   forgetTokens,
@@ -32,7 +32,7 @@ export const isRefused = (failure: unknown): boolean =>
   );
 
 /** Tries again when an answer gets lost: the token is spent then, and the service takes it once more only for a while. */
-export const requestTokens = (refreshToken: string): Promise<TokenSet> =>
+export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   retry(
     async () => {
       const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
@@ -50,7 +50,7 @@ export const requestTokens = (refreshToken: string): Promise<TokenSet> =>
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   let refusal: unknown;
-  const tokens = await requestTokens(refreshToken).catch((failure: unknown) => {
+  const tokens = await exchangeRefreshToken(refreshToken).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
     if (windowToken.read() === refreshToken) windowToken.remove();
     refusal = failure;
@@ -64,8 +64,8 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 /** What somebody is saying counts more than a session that ends without them: the service is asked again after that. */
 function endSession(): void {
   const isSameSession = sessionGuard();
-  const recorded = hooks.untilRecorded();
-  if (!recorded) return hooks.signOutToLogin(t('errors.sessionExpired'));
+  const recorded = appCallbacks.untilRecorded();
+  if (!recorded) return appCallbacks.signOutToLogin(t('errors.sessionExpired'));
   const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
   recorded.then(askAgain).catch(() => {});
 }
@@ -78,12 +78,12 @@ async function refresh(): Promise<string> {
   // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
   const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.
-  return takingTurns('refresh', async () => {
+  return withCrossTabLock('refresh', async () => {
     await (await replacement)?.().catch(() => {});
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
-      hooks.signOutToLogin();
+      appCallbacks.signOutToLogin();
       throw new Error(t('errors.sessionExpired'));
     }
     const userBefore = accessTokenUserId();

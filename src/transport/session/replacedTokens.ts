@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
 import { toHex } from '#base/random.ts';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
 
 interface Replaced {
@@ -73,7 +73,7 @@ export async function readReplaced(): Promise<ReplacedTokens> {
   const all = database
     .read(['replaced'], (stores) => stores.objectStore('replaced').getAll())
     .catch(() => []);
-  const known = (await withinTime(all, patience)) ?? [];
+  const known = (await withSoftTimeout(all, patience)) ?? [];
   return new Map(known.map(({ digest, next }) => [digest, next]));
 }
 

@@ -4,11 +4,11 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { currentUserId } from './currentUser.ts';
 import { isImpersonating } from './impersonation.ts';
 import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
-import { ownText } from './ownRecords.ts';
+import { userText } from './ownRecords.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
@@ -27,7 +27,7 @@ import { lastTraceId } from '#transport/failures/traceRing.ts';
 const signOutToLogin = vi.fn<() => void>();
 const startAnew = vi.fn<() => void>();
 const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerHooks({ signOutToLogin, startAnew, untilRecorded });
+registerAppCallbacks({ signOutToLogin, startAnew, untilRecorded });
 
 /** What another window leaves that has signed in to stay. */
 function shareSession(token: string, userId: number): void {
@@ -298,7 +298,7 @@ test.each([
   const { access_token } = await service.signIn('new@example.com');
   storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-  ownText('noteDraft').write('Of the user');
+  userText('noteDraft').write('Of the user');
   letPass(61);
   await service.reset();
   await expect(begin()).rejects.toThrow('Session changed');
@@ -310,15 +310,15 @@ test.each([
 test('what a device keeps while an administrator acts as a user is kept for that user', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const own = currentUserId();
-  ownText('noteDraft').write('Of the administrator');
+  userText('noteDraft').write('Of the administrator');
   const { access_token } = await service.signIn('new@example.com');
   storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
   expect(currentUserId()).toBe(accessTokenUserId(access_token));
-  expect(ownText('noteDraft').read()).toBeUndefined();
-  ownText('noteDraft').write('Of the user');
+  expect(userText('noteDraft').read()).toBeUndefined();
+  userText('noteDraft').write('Of the user');
   clearImpersonation();
   expect(currentUserId()).toBe(own);
-  expect(ownText('noteDraft').read()).toBe('Of the administrator');
+  expect(userText('noteDraft').read()).toBe('Of the administrator');
 });
 
 test('a call belongs to the session in which it was made', async () => {

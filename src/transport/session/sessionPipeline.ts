@@ -47,7 +47,7 @@ function withSession(request: HttpRequest, token: string | undefined): HttpReque
 }
 
 /** Makes every request of the client one of the signed-in session, and renews the session's token where it has run out. */
-export function carrySession(client: HttpClient): HttpClient {
+export function withSessionHandling(client: HttpClient): HttpClient {
   async function send(
     request: HttpRequest,
     isSameSession: () => boolean,

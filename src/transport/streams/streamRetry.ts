@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 
 export const maxStreamRetries = 5;
 
@@ -6,4 +6,4 @@ export const maxStreamRetries = 5;
 export const isRetryableCloseCode = (code: number): boolean => [1006, 1012, 1013].includes(code);
 
 /** A random wait below 1, 2, 4, 8 … seconds, at most 30, so that many clients do not come back at once. */
-export const streamRetryDelay = (attempt: number): number => Math.random() * growingDelay(attempt);
+export const streamRetryDelay = (attempt: number): number => Math.random() * backoffDelay(attempt);

@@ -1,5 +1,5 @@
 import { errorCode, errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 
 const codesOfStatus: Record<number, string> = {
   400: 'bad_request',
@@ -21,7 +21,7 @@ export function behaviorCodeOf(failure: unknown): string {
   const { behaviorCode, code } = (failure ?? {}) as Record<string, unknown>;
   return (
     errorCode(failure) ||
-    textOf(behaviorCode) ||
+    asText(behaviorCode) ||
     codesOfStatus[errorStatus(failure) ?? 0] ||
     codesOfClient[String(code)] ||
     (isNetworkFailure(failure) && 'network') ||

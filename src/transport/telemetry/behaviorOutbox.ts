@@ -1,10 +1,10 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { onReturn } from '#base/onReturn.ts';
-import { takingTurns } from '#base/takingTurns.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { withCrossTabLock } from '#base/takingTurns.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 const capacity = 500;
 const batchSize = 100;
@@ -15,7 +15,7 @@ const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored :
 function currentOutbox() {
   const userId = accessTokenUserId();
   if (userId === undefined || isImpersonating()) return undefined;
-  return ownRecord('behaviorEvents', listOf, { userId });
+  return userRecord('behaviorEvents', listOf, { userId });
 }
 
 /** Every event has an id of its own, so no two are written alike. */
@@ -26,7 +26,7 @@ async function flush(): Promise<void> {
   if (!outbox || outbox.read().length === 0 || !navigator.onLine) return;
   const isSameSession = sessionGuard();
   const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
-  await takingTurns('behavior_outbox', async () => {
+  await withCrossTabLock('behavior_outbox', async () => {
     while (isSameSession()) {
       const batch = outbox.read().slice(0, batchSize);
       await sendBehaviorEvents(batch);
@@ -60,7 +60,7 @@ export function initializeBehaviorAnalytics(): () => void {
   isInstalled = true;
   const listening = new AbortController();
   const send = () => void flushBehaviorAnalytics();
-  onReturn(send, listening.signal);
+  onFocusOrReconnect(send, listening.signal);
   send();
   return () => {
     isInstalled = false;

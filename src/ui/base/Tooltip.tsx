@@ -4,7 +4,7 @@ import * as Slot from 'radix-ui/slot';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';
 import { hintPosition, hintPositionBeside } from './hintPosition.ts';
-import { useHint } from './useHint.ts';
+import { useTooltip } from './useHint.ts';
 
 /** Whether the user reads the text on the element itself: it is there, and nothing cuts it off. */
 function showsInFull(element: Element, text: string): boolean {
@@ -48,7 +48,7 @@ function place(hint: HTMLElement, anchor: Element): void {
 export function Tooltip({ label, detail, shortcut, contentClassName, children }: TooltipProps) {
   const id = useId();
   const container = useSheetContainer();
-  const { anchor, listeners } = useHint();
+  const { anchor, listeners } = useTooltip();
   if (!label) return children;
 
   const read = anchor !== undefined && typeof label === 'string' && showsInFull(anchor, label);

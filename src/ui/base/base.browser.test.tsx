@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { Button } from './Button.tsx';
@@ -13,7 +13,7 @@ beforeEach(() => pressed.mockClear());
 const hint = page.getByRole('tooltip');
 
 test('a hint shows for the mouse and the keyboard, also on a disabled button, and goes by Escape', async () => {
-  draw(
+  renderElement(
     <>
       <IconButton title="Rename" className="size-8" />
       <Button disabled tooltip="Nothing to save">
@@ -34,7 +34,7 @@ test('a hint shows for the mouse and the keyboard, also on a disabled button, an
 });
 
 test('a hint says only what the element does not, and stays away from a focus that the page moves', async () => {
-  draw(
+  renderElement(
     <>
       <Button tooltip="Rename">Rename</Button>
       <Button tooltip="Rename the recording" className="w-20">
@@ -65,7 +65,7 @@ test('a finger gets larger buttons, and none that is larger already becomes smal
     await useFinger(false);
   });
   await useFinger(true);
-  draw(
+  renderElement(
     <>
       <Button>Save</Button>
       <Button className="h-12">Settings</Button>
@@ -86,9 +86,9 @@ test('a busy control keeps the focus and takes no presses', async () => {
       <Switch aria-label="On" checked={false} loading={loading} onChange={pressed} />
     </form>
   );
-  draw(controls(false));
+  renderElement(controls(false));
   await userEvent.tab();
-  draw(controls(true));
+  renderElement(controls(true));
   await expect.element(page.getByRole('button', { name: 'Save' })).toHaveFocus();
   await userEvent.keyboard('{Enter}');
   await userEvent.tab();
@@ -97,7 +97,7 @@ test('a busy control keeps the focus and takes no presses', async () => {
 });
 
 test('a link takes the look of a button', async () => {
-  draw(
+  renderElement(
     <Button asChild>
       <a href="#there">There</a>
     </Button>,
@@ -106,7 +106,7 @@ test('a link takes the look of a button', async () => {
 });
 
 test('a panel that stays mounted is hidden while another one shows', async () => {
-  draw(
+  renderElement(
     <Tabs.Root defaultValue="first">
       <Tabs.List aria-label="Views">
         <Tabs.Trigger value="first">First</Tabs.Trigger>

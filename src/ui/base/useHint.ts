@@ -4,7 +4,7 @@ const delay = 350;
 let lastHidden = -Infinity;
 
 /** When the hint of an element shows: after a while under the mouse, at once for the keys that move the focus or after another hint. */
-export function useHint() {
+export function useTooltip() {
   const [anchor, setAnchor] = useState<Element>();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);

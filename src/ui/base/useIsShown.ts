@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 
 /** Tells whoever comes back from a wait whether the component is still there. */
-export function useIsShown(): () => boolean {
+export function useIsMounted(): () => boolean {
   const shown = useRef(false);
   useEffect(() => {
     shown.current = true;

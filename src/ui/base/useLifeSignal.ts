@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { onSessionReset } from '#transport/session/generation.ts';
 
 /** For events and effects: a signal that fires when the component goes, or the session for which it was drawn ends. */
-export function useLifeSignal(): () => AbortSignal {
+export function useUnmountSignal(): () => AbortSignal {
   const life = useRef<AbortController>(undefined);
   useEffect(() => {
     const control = (life.current = new AbortController());

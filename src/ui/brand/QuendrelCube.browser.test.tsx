@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { QuendrelCube } from './QuendrelCube.tsx';
 
 test('the cube moves while it can be seen, and goes on from where it paused', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const place = draw(<QuendrelCube phase={23} />);
+  const place = renderElement(<QuendrelCube phase={23} />);
   const shell = () => place.querySelector('.vl-promo-mark__shell')!.getAttribute('d');
   const still = shell();
   async function stands() {

@@ -1,4 +1,4 @@
-import { followSight } from '../environment/followSight.ts';
+import { observeVisibility } from '../environment/followSight.ts';
 import { cubeFrame } from './cubeFrame.ts';
 
 /** Moves the cube from `phase` seconds on while it can be seen. Returns the function that restores the still picture. */
@@ -34,7 +34,7 @@ export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
     }
   }
 
-  const stopFollowing = followSight(drawing, (isSeen) => {
+  const stopFollowing = observeVisibility(drawing, (isSeen) => {
     visible = isSeen;
     startOrPause();
   });

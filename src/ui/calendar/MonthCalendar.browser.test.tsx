@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import { DayPopover } from './DayPopover.tsx';
@@ -15,7 +15,7 @@ test.each([
 ])('the chosen day can be taken back: $clearable', async ({ clearable, cleared }) => {
   const [onSelect, onClear, onViewMonthChange] = [vi.fn(), vi.fn(), vi.fn()];
   const listeners = { onSelect, onClear, onViewMonthChange };
-  draw(
+  renderElement(
     <MonthCalendar
       markedDays={new Set(['2026-0-9'])}
       selectedKey="2026-0-7"
@@ -37,7 +37,7 @@ test.each([
 
 test('a day is chosen with keys', async () => {
   const onSelect = vi.fn();
-  draw(
+  renderElement(
     <DayPopover label="Starts" day={new Date(2026, 0, 7)} onSelect={onSelect}>
       <button>Choose</button>
     </DayPopover>,

@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
@@ -20,7 +20,7 @@ const MenuPanel = lazyPart(
   'menu',
   async () => (await import('./MenuPanel.tsx')).MenuPanel,
   ({ menu, failure }) => (
-    <ComingWindow open={menu.open} onClose={() => menu.setOpen(false)} failure={failure} />
+    <PendingDialog open={menu.open} onClose={() => menu.setOpen(false)} failure={failure} />
   ),
 );
 

@@ -22,7 +22,7 @@ function fit({ currentTarget: frame }: SyntheticEvent<HTMLIFrameElement>): void 
 }
 
 /** A page that somebody else wrote. It runs no scripts, and loads nothing from elsewhere. */
-export function StillPage({ title, html, className, linked, whole }: StillPageProps) {
+export function SandboxedPage({ title, html, className, linked, whole }: StillPageProps) {
   const links = linked ? ' allow-popups allow-popups-to-escape-sandbox' : '';
   return (
     <iframe

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import type { SlotMap } from '#ui/palette/skinContext.ts';
@@ -17,7 +17,7 @@ test.each([
   { start: 'Name', keys: '{ArrowDown}', lands: 'Name' },
 ])('in a list, from "$start" the keys $keys lead to "$lands"', async ({ start, keys, lands }) => {
   const open = () => {};
-  draw(
+  renderElement(
     <List label="Rows">
       <ListRow title="One" onOpen={open} />
       <ListRow title="Without a button" />
@@ -40,7 +40,7 @@ test.each([
   [{ value: 120 }, '100%'],
   [{ value: 4, min: 4, max: 4 }, '0%'],
 ])('a slider at %o is filled to %s', (input, progress) => {
-  draw(<Range {...input} readOnly />);
+  renderElement(<Range {...input} readOnly />);
   const slider = page.getByRole('slider').element() as HTMLElement;
   expect(slider.style.getPropertyValue('--vl-range-progress')).toBe(progress);
 });
@@ -52,7 +52,7 @@ test('an empty place shows what the skin draws, else its illustration, and only 
       Boolean(document.querySelector(mark)),
     );
   const show = (compact: boolean, withSlots: SlotMap) =>
-    draw(
+    renderElement(
       <SkinSlotOverrides slots={withSlots}>
         <EmptyState title="Nothing" art="no-results" compact={compact} />
       </SkinSlotOverrides>,

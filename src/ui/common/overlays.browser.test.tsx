@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -31,7 +31,7 @@ function Editor() {
 }
 
 test('what opens from a dialog lies above it: its menu, and the question that the menu asks', async () => {
-  draw(<Editor />);
+  renderElement(<Editor />);
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   const question = page.getByRole('dialog', { name: 'Delete it?' });
@@ -48,7 +48,7 @@ test('a toast can be used without losing the dialog', async () => {
     useEffect(() => void (show = given));
     return <Editor />;
   }
-  draw(
+  renderElement(
     <ToastProvider>
       <Shower />
     </ToastProvider>,

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
-import { StillPage } from './StillPage.tsx';
+import { renderElement } from '#base/testing/draw.ts';
+import { SandboxedPage } from './StillPage.tsx';
 
 test('no link takes the place of the page in which it stands', async () => {
   const html = `<!doctype html><base href="https://example.com/"><title>Tides</title>
     <a href="#low">Low water</a><a href="/settings">Settings</a><a href="javascript:alert(1)">Run</a>
     <a href="https://example.com/" target="_self">Elsewhere</a><p id="low" style="margin-top: 3000px">At ten</p>`;
-  draw(<StillPage linked title="Tides" html={html} />);
+  renderElement(<SandboxedPage linked title="Tides" html={html} />);
   const frame = document.querySelector<HTMLIFrameElement>('iframe')!;
   const links = () => [...frame.contentDocument!.querySelectorAll('a')];
   await expect.poll(() => links().length).toBe(4);

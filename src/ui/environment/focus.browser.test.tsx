@@ -1,9 +1,9 @@
 import { act, useEffect } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
-import { keepPlace } from './keepPlace.ts';
+import { keepFocusNearby } from './keepPlace.ts';
 
 const byId = (id: string) => document.getElementById(id)!;
 
@@ -34,7 +34,7 @@ test.each([
 ])('the focus stays near a button that %s', async (_case, change, focused) => {
   document.body.innerHTML =
     '<section id="region"><div id="row"><button id="button"></button></div></section>';
-  const stop = keepPlace(byId('region'));
+  const stop = keepFocusNearby(byId('region'));
   byId('button').focus();
   change(byId('button'));
   await new Promise((done) => setTimeout(done, 100));
@@ -44,7 +44,7 @@ test.each([
 
 test('the focus comes back to a button that was disabled for a while', async () => {
   document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
-  const stop = keepPlace(document.body);
+  const stop = keepFocusNearby(document.body);
   const button = byId('button') as HTMLButtonElement;
   button.focus();
   button.disabled = true;
@@ -65,9 +65,9 @@ test('a popup that takes the focus at once still gives it back to what had it be
     // oxlint-disable-next-line jsx-a11y/no-autofocus
     return open && <input id="search" autoFocus />;
   }
-  draw(<Popup open={false} />);
+  renderElement(<Popup open={false} />);
   byId('opener').focus();
-  draw(<Popup open />);
+  renderElement(<Popup open />);
   expect(document.activeElement).toBe(byId('search'));
 
   let landed = false;

@@ -1,4 +1,4 @@
-import { takesTyping } from './takesTyping.ts';
+import { isTextInput } from './takesTyping.ts';
 
 const composers = '.vl-u2-thread-composer__input, .vl-chat-composer textarea';
 
@@ -14,7 +14,7 @@ function focusNow() {
   );
   const focused = document.activeElement;
   if (!composer || composer === focused) return;
-  if (takesTyping(focused) && !focused.closest('[role="dialog"]')) return;
+  if (isTextInput(focused) && !focused.closest('[role="dialog"]')) return;
   composer.focus({ preventScroll: true });
   composer.setSelectionRange(composer.value.length, composer.value.length);
 }

@@ -1,4 +1,4 @@
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 
 const lookEvery = 30_000;
 
@@ -9,7 +9,7 @@ const lookEvery = 30_000;
 export function followClock(look: () => void): () => void {
   const watching = new AbortController();
   const timer = setInterval(look, lookEvery);
-  onReturn(look, watching.signal);
+  onFocusOrReconnect(look, watching.signal);
   return () => {
     clearInterval(timer);
     watching.abort();

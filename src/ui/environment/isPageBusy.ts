@@ -1,5 +1,5 @@
-import { isWindowOpen } from './isWindowOpen.ts';
+import { isDialogOpen } from './isWindowOpen.ts';
 
 /** A window lies over the page, or a selection is being drawn out. */
 export const isPageBusy = (): boolean =>
-  isWindowOpen() || document.getSelection()?.isCollapsed === false;
+  isDialogOpen() || document.getSelection()?.isCollapsed === false;

@@ -7,6 +7,6 @@ const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
  * Whether a window or a menu lies over the page. One counts from the moment when it was asked for, and no longer once it
  * is closing.
  */
-export const isWindowOpen = (): boolean =>
+export const isDialogOpen = (): boolean =>
   isWindowComing() ||
   [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));

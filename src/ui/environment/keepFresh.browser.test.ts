@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
-import { keepFresh } from './keepFresh.ts';
+import { revalidateOnReturn } from './keepFresh.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => void vi.useRealTimers());
@@ -15,7 +15,7 @@ const comeBack = async (seconds: number) => {
 test('a return after half a minute refreshes once, also after a failure, and never for the next user', async () => {
   let canRefresh = true;
   const refresh = vi.fn(() => Promise.reject(new Error('offline')));
-  const end = keepFresh(() => canRefresh, refresh);
+  const end = revalidateOnReturn(() => canRefresh, refresh);
   await comeBack(20);
   expect(refresh).not.toHaveBeenCalled();
   await comeBack(10);
@@ -36,7 +36,7 @@ test('a return after half a minute refreshes once, also after a failure, and nev
 test('a day that begins refreshes at once', async () => {
   vi.setSystemTime(new Date(2026, 2, 5, 23, 59, 55));
   const refresh = vi.fn(() => Promise.resolve());
-  const end = keepFresh(() => true, refresh);
+  const end = revalidateOnReturn(() => true, refresh);
   await comeBack(1);
   expect(refresh).not.toHaveBeenCalled();
   await comeBack(5);

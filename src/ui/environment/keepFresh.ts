@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { onNewDay } from './newDay.ts';
-import { onBeat } from '#base/beat.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { everyMinute } from '#base/beat.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 
 const leastInterval = 30_000;
 
@@ -15,7 +15,7 @@ interface Keeping {
  * Loads something anew when the user comes back to the page after a while, when the network does, and when a day
  * begins, if it can be done without disturbing anything. Returns what stops it.
  */
-export function keepFresh(
+export function revalidateOnReturn(
   canRefresh: () => boolean,
   refresh: () => Promise<unknown>,
   { always = false }: Keeping = {},
@@ -45,9 +45,9 @@ export function keepFresh(
     if (Date.now() - last >= leastInterval) void refreshNow();
   }
 
-  onReturn(refreshIfOld, signal);
+  onFocusOrReconnect(refreshIfOld, signal);
   const stopDays = onNewDay(() => void refreshNow());
-  const stopBeats = always ? onBeat(refreshIfOld) : undefined;
+  const stopBeats = always ? everyMinute(refreshIfOld) : undefined;
   return () => {
     ended.abort();
     stopDays();
@@ -56,7 +56,7 @@ export function keepFresh(
 }
 
 /** Keeps what a component shows fresh, as long as it stands there. */
-export function useKeptFresh(
+export function useRevalidation(
   refresh: () => Promise<unknown>,
   { canRefresh = () => true, always }: Keeping & { canRefresh?: () => boolean } = {},
 ): void {
@@ -64,7 +64,7 @@ export function useKeptFresh(
   const latestCheck = useEffectEvent(canRefresh);
   useEffect(
     () =>
-      keepFresh(
+      revalidateOnReturn(
         () => latestCheck(),
         () => latestRefresh(),
         { always },

@@ -20,7 +20,7 @@ const courtesy = 30;
  * Browsers let go of the focus when what has it is disabled or goes away. It passes to what stood around it, so that the
  * keyboard and the voice of a screen reader go on from there, and back to a button that can be pressed again.
  */
-export function keepPlace(region: HTMLElement): () => void {
+export function keepFocusNearby(region: HTMLElement): () => void {
   /** What has the focus, and what is around it, up to the region. In a window, the last place outside follows. */
   let place: HTMLElement[] = [];
   let outside: HTMLElement[] = [];

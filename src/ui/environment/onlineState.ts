@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 
 /** Whether the browser has a network; the component follows its changes. */
 export function useOnlineState(): boolean {
@@ -13,7 +13,7 @@ export function useOnlineState(): boolean {
 function subscribe(changed: () => void) {
   const listening = new AbortController();
   // A phone may sleep through the event.
-  onReturn(changed, listening.signal);
+  onFocusOrReconnect(changed, listening.signal);
   window.addEventListener('offline', changed, listening);
   return () => listening.abort();
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { personToneClass } from '#ui/palette/personTones.ts';
 import '#ui/styles/styles.css';
 import { PersonToneProvider } from './PersonToneProvider.tsx';
@@ -12,7 +12,7 @@ test('people shown together get distinct colours and keep them in the views insi
     return shown.map(toneClass).join(' ');
   }
   // "a" and "u" have the same colour by themselves.
-  const place = draw(
+  const place = renderElement(
     <PersonToneProvider names={['a', ' u ']}>
       <Names shown={['a', 'u', 'stranger']} /> <Names own={['z', 'u']} shown={['u', 'z']} />
     </PersonToneProvider>,

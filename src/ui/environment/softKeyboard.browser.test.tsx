@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useRoomForKeyboard } from './softKeyboard.ts';
 
 function Composer({ onSend }: { onSend: () => void }) {
@@ -18,7 +18,7 @@ function Composer({ onSend }: { onSend: () => void }) {
 test('a button beside the keyboard stays where it is while it is pressed', async () => {
   await page.viewport(400, 800);
   const send = vi.fn();
-  draw(<Composer onSend={send} />);
+  renderElement(<Composer onSend={send} />);
   const button = page.getByRole('button', { name: 'Send' });
   const gap = () => window.innerHeight - button.element().getBoundingClientRect().bottom;
   page.getByLabelText('Message').element().focus();

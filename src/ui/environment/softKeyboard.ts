@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { takesTyping } from './takesTyping.ts';
+import { isTextInput } from './takesTyping.ts';
 
 /** How much lower the visible page gets before a keyboard must be the reason. */
 const smallestKeyboard = 150;
 
 const wantsKeyboard = (element: Element | null): boolean =>
-  takesTyping(element) && element.inputMode !== 'none';
+  isTextInput(element) && element.inputMode !== 'none';
 
 /** Tells whenever the on-screen keyboard may have opened or closed. Returns what stops it. */
 function followSoftKeyboard(report: (open: boolean) => void): (() => void) | undefined {
@@ -41,7 +41,7 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   document.addEventListener('focusout', () => queueMicrotask(check), { signal });
   window.addEventListener('orientationchange', startOver, { signal });
   // To measure a page that is just being drawn would lay it out once more, and nobody types in it yet.
-  if (takesTyping(document.activeElement)) check();
+  if (isTextInput(document.activeElement)) check();
   return () => following.abort();
 }
 

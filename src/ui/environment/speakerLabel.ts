@@ -1,11 +1,11 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { t } from '#texts/texts.ts';
 
 const rawLabel = /^(?:speaker[\s_]*)?(\d+)$/i;
 
 /** Whether nobody has said yet who it is. */
 export const isNameless = (label: string): boolean =>
-  !writtenName(label) || rawLabel.test(label.trim());
+  !normalizeName(label) || rawLabel.test(label.trim());
 
 /** A raw speaker label ("speaker_3", "3") as the user reads it; any other name stays. */
 export function speakerLabel(label: string | null | undefined): string {

@@ -1,4 +1,4 @@
-import { takesTyping } from './takesTyping.ts';
+import { isTextInput } from './takesTyping.ts';
 
 /** The fields into which somebody has typed since the page was loaded. */
 const fields = new Set<HTMLElement>();
@@ -6,7 +6,7 @@ const fields = new Set<HTMLElement>();
 globalThis.document?.addEventListener(
   'input',
   ({ target }) => {
-    if (target instanceof Element && takesTyping(target)) fields.add(target);
+    if (target instanceof Element && isTextInput(target)) fields.add(target);
   },
   { capture: true },
 );

@@ -11,14 +11,14 @@ import { FollowSubmission } from './followSubmission.ts';
 import { RefusedValues } from './fieldError.ts';
 
 /** What the user is told of a value that only the service, or a rule of several fields, could refuse. */
-export interface Refusal {
+export interface ServerFieldError {
   /** The name of its field, where it is about one. */
   name?: string;
   reason: string;
 }
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
-  refused?: Refusal;
+  refused?: ServerFieldError;
   /** Called only when every field holds what its attributes ask for. Tells whether what was typed is saved. */
   onSubmit: () => Promise<boolean>;
 }
@@ -52,7 +52,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     else follow(onSubmit(), form.current!);
   }
 
-  const tellRefused = useEffectEvent(({ name, reason }: Refusal) => {
+  const tellRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {
     const field = name && form.current!.elements.namedItem(name);
     if (!isField(field)) return;
     tell(field.id, reason);

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
-import { Form, type Refusal } from './Form.tsx';
+import { Form, type ServerFieldError } from './Form.tsx';
 import { PasswordField } from './PasswordField.tsx';
 import { SegmentedTabs } from './SegmentedTabs.tsx';
 import { TextField } from './TextField.tsx';
@@ -29,7 +29,7 @@ test.each([
   { start: 'c', keys: 'x', lands: 'C' },
   { start: '', keys: '{Enter}', lands: 'A' },
 ])('from tab $start the keys $keys lead to $lands', async ({ start, keys, lands }) => {
-  draw(<Choice start={start} />);
+  renderElement(<Choice start={start} />);
   await userEvent.tab();
   await userEvent.keyboard(keys);
   const selected = page.getByRole('tab', { name: lands });
@@ -41,17 +41,17 @@ test('a field reads its error after what describes it anyway', async () => {
   const field = (error?: string) => (
     <TextField id="email" label="Email" aria-describedby="hint" error={error} />
   );
-  draw(field('Incomplete'));
+  renderElement(field('Incomplete'));
   const input = page.getByLabelText('Email');
   await expect.element(input).toHaveAttribute('aria-describedby', 'hint email-error');
   await expect.element(input).toHaveAttribute('aria-invalid', 'true');
-  draw(field());
+  renderElement(field());
   await expect.element(input).toHaveAttribute('aria-describedby', 'hint');
   await expect.element(input).not.toHaveAttribute('aria-invalid');
 });
 
 test('a password can be looked at', async () => {
-  draw(<PasswordField aria-label="Secret" />);
+  renderElement(<PasswordField aria-label="Secret" />);
   const input = page.getByLabelText('Secret');
   for (const type of ['text', 'password']) {
     await page.getByRole('button').click();
@@ -62,14 +62,14 @@ test('a password can be looked at', async () => {
 test('a form says at the field what is wrong with a value, and keeps it to itself until it is right', async () => {
   await firstTexts;
   const send = vi.fn();
-  const form = (refused?: Refusal) => (
+  const form = (refused?: ServerFieldError) => (
     <Form refused={refused} onSubmit={send}>
       <TextField label="Name" name="name" required minLength={2} />
       <TextField label="Code" name="code" required />
       <button>Send</button>
     </Form>
   );
-  draw(form());
+  renderElement(form());
   const [name, code] = [page.getByLabelText('Name'), page.getByLabelText('Code')];
   await page.getByRole('button').click();
   await expect.element(name).toHaveAccessibleDescription('Please fill this in');
@@ -83,7 +83,7 @@ test('a form says at the field what is wrong with a value, and keeps it to itsel
   expect(send).toHaveBeenCalledOnce();
 
   await name.click();
-  draw(form({ name: 'code', reason: 'Expired' }));
+  renderElement(form({ name: 'code', reason: 'Expired' }));
   await expect.element(code).toHaveAccessibleDescription('Expired');
   await expect.element(code).toHaveFocus();
   await userEvent.keyboard('4');

@@ -1,7 +1,7 @@
 import { useRef, useState, type CSSProperties } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { ResizeHandle } from './ResizeHandle.tsx';
@@ -50,7 +50,7 @@ function Picker({ floating = true, anchor, panel }: PickerProps) {
 }
 
 test('a floating panel takes the side with more room, no more than fits, and keeps its own scroll', async () => {
-  draw(<Picker anchor={{ left: 500, top: 400 }} />);
+  renderElement(<Picker anchor={{ left: 500, top: 400 }} />);
   const panel = page.getByTestId('panel').element() as HTMLElement;
   expect(panel.dataset.side).toBe('top');
   expect(rectOf('panel')).toMatchObject({ right: 600, bottom: 392, height: 384 });
@@ -62,16 +62,16 @@ test('a floating panel takes the side with more room, no more than fits, and kee
 });
 
 test('a panel follows its anchor and stays in the window', async () => {
-  draw(<Picker anchor={{ left: 20, top: 50 }} />);
+  renderElement(<Picker anchor={{ left: 20, top: 50 }} />);
   expect(rectOf('panel')).toMatchObject({ left: 8, top: 88 });
-  draw(<Picker anchor={{ left: 400, top: 60 }} />);
+  renderElement(<Picker anchor={{ left: 400, top: 60 }} />);
   window.dispatchEvent(new Event('resize'));
   await expect.poll(() => rectOf('panel')).toMatchObject({ right: 500, top: 98 });
 });
 
 test('a panel in the flow stays inside what scrolls around it, and gives its own limits back', () => {
   const around = { left: 100, width: 350, height: 500, overflowX: 'auto' } as const;
-  draw(
+  renderElement(
     <div style={{ position: 'absolute', ...around }}>
       <Picker floating={false} anchor={{ left: 200, top: 10 }} panel={{ maxWidth: 280 }} />
     </div>,
@@ -79,7 +79,7 @@ test('a panel in the flow stays inside what scrolls around it, and gives its own
   expect(rectOf('panel')).toMatchObject({ right: 442, top: 48 });
   const panel = page.getByTestId('panel').element() as HTMLElement;
   expect(panel.style.maxWidth).toBe('334px');
-  draw(null);
+  renderElement(null);
   expect(panel.style.maxWidth).toBe('280px');
 });
 
@@ -104,7 +104,7 @@ function Dock({ onOpen }: { onOpen: () => void }) {
 
 test('a dock is dragged to the other side, and the drag does not open it', async () => {
   const onOpen = vi.fn();
-  draw(<Dock onOpen={onOpen} />);
+  renderElement(<Dock onOpen={onOpen} />);
   const dock = page.getByRole('button').element() as HTMLElement;
   dock.setPointerCapture = vi.fn();
   const drag = (x: number, y: number) => {
@@ -126,7 +126,7 @@ test('a dock is dragged to the other side, and the drag does not open it', async
 });
 
 test('a dock whose drag the system ends stays on its side', async () => {
-  draw(<Dock onOpen={() => {}} />);
+  renderElement(<Dock onOpen={() => {}} />);
   const dock = page.getByRole('button').element() as HTMLElement;
   dock.setPointerCapture = vi.fn();
   pointer('pointerdown', dock, 760, 310);
@@ -153,7 +153,7 @@ test.each([
 ] as const)(
   'a handle at the $edge resizes by keyboard and by pointer',
   async ({ edge, right, drag }) => {
-    draw(<Panel edge={edge} />);
+    renderElement(<Panel edge={edge} />);
     const handle = page.getByRole('separator');
     const element = handle.element() as HTMLElement;
     element.focus();
@@ -164,7 +164,7 @@ test.each([
     await userEvent.keyboard('{End}{ArrowLeft}{ArrowRight}');
     await expect.element(handle).toHaveAttribute('aria-valuenow', '500');
 
-    draw(<Panel key="new" edge={edge} />);
+    renderElement(<Panel key="new" edge={edge} />);
     const dragged = handle.element() as HTMLElement;
     dragged.setPointerCapture = vi.fn();
     pointer('pointerdown', dragged, 100);
@@ -191,10 +191,10 @@ function Measured({ width }: { width?: number }) {
 
 test('a width is known at once, followed, and kept when its element goes', async () => {
   const width = () => page.getByRole('status').element().textContent;
-  draw(<Measured width={120} />);
+  renderElement(<Measured width={120} />);
   expect(width()).toBe('120');
-  draw(<Measured width={240} />);
+  renderElement(<Measured width={240} />);
   await expect.poll(width).toBe('240');
-  draw(<Measured />);
+  renderElement(<Measured />);
   expect(width()).toBe('240');
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { SkinContext } from '#ui/palette/skinContext.ts';
@@ -13,7 +13,7 @@ afterEach(() => {
 });
 
 test('a surface bends what lies behind it once its map is ready, and after a change of size', async () => {
-  draw(<GlassSurface style={{ width: 120, height: 60 }} />);
+  renderElement(<GlassSurface style={{ width: 120, height: 60 }} />);
   const surface = () => document.querySelector<HTMLElement>('.vl-glass-surface')!;
   const filterWidth = () => surface()?.querySelector('filter')?.getAttribute('width');
   await expect.poll(filterWidth).toBe('120');
@@ -29,7 +29,7 @@ test.each<[string, GlassSurfaceProps, string]>([
   ['a surface told not to', { refraction: false }, 'default'],
   ['a surface of another skin', {}, 'cyber'],
 ])('%s stays plain', async (_case, props, skinId) => {
-  draw(
+  renderElement(
     <SkinContext value={{ skinId, appearance: 'light', slots: {} }}>
       <GlassSurface {...props} style={{ width: 120, height: 60 }} />
     </SkinContext>,
@@ -69,7 +69,7 @@ function Tabs({ onChange }: { onChange: (value: string) => void }) {
 
 test('tabs are chosen by a tap, by a drag and by keys, each exactly once', async () => {
   const chosen: string[] = [];
-  draw(<Tabs onChange={(value) => chosen.push(value)} />);
+  renderElement(<Tabs onChange={(value) => chosen.push(value)} />);
   const tab = (name: string) =>
     [...document.querySelectorAll('button')].find((button) => button.textContent === name)!;
   await expect.poll(() => tab('Chat')).toBeTruthy();
@@ -88,7 +88,7 @@ test('tabs are chosen by a tap, by a drag and by keys, each exactly once', async
 
 test('a drag that is cancelled keeps the tab', async () => {
   const chosen: string[] = [];
-  draw(<Tabs onChange={(value) => chosen.push(value)} />);
+  renderElement(<Tabs onChange={(value) => chosen.push(value)} />);
   await expect.poll(() => document.querySelector('nav')).toBeTruthy();
   const bar = document.querySelector('nav')!;
   bar.setPointerCapture = () => {};

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import type { ScrollEdge } from './scrollFollower.ts';
 import { useScrollFollow } from './useScrollFollow.ts';
@@ -35,7 +35,7 @@ async function nextFrames() {
 }
 
 async function show(rows: number, edge?: ScrollEdge) {
-  draw(<LiveText rows={rows} edge={edge} />);
+  renderElement(<LiveText rows={rows} edge={edge} />);
   await nextFrames();
 }
 
@@ -71,7 +71,7 @@ test('a growing text stays at its end until the user turns away, and again from 
 test('a text that grows and shrinks faster than it is drawn is followed all the same', async () => {
   await show(10);
   for (let rows = 10; rows < 60; rows += 1) {
-    draw(<LiveText rows={rows % 3 ? rows : rows - 2} />);
+    renderElement(<LiveText rows={rows % 3 ? rows : rows - 2} />);
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
   await expect.poll(() => list().scrollTop).toBe(59 * 50 - 200);
@@ -94,7 +94,7 @@ test('the way back to the newest row arrives there although the text grows meanw
   await expect.element(newest).toBeVisible();
   // In one go, for on a busy machine the way may be over before anything else happens.
   flushSync(() => (newest.element() as HTMLElement).click());
-  draw(<LiveText rows={110} />);
+  renderElement(<LiveText rows={110} />);
   expect(list().scrollTop).toBeLessThan(4000);
   expect(newest.query()).toBeNull();
   await expect.poll(() => list().scrollTop).toBe(5300);
@@ -142,7 +142,7 @@ function NewestRows({ first }: { first: number }) {
 
 test('a text whose oldest rows go is still followed', async () => {
   for (const first of [0, 1, 2]) {
-    draw(<NewestRows first={first} />);
+    renderElement(<NewestRows first={first} />);
     // Somebody measures the page before it is drawn.
     expect(list().scrollHeight).toBe(1000);
     await nextFrames();

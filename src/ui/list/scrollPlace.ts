@@ -1,5 +1,5 @@
 /** How far something is scrolled. */
-export interface ScrollPlace {
+export interface ScrollPosition {
   /** In pixels; below the beginning of the row, where there is one. */
   top: number;
   /** The row at the upper edge of the view. Rows measure something else each time until they have been seen. */
@@ -18,7 +18,7 @@ const longListsIn = (scroller: Element) =>
 
 const edgeOf = (scroller: Element) => scroller.getBoundingClientRect().top + scroller.clientTop;
 
-export function placeOf(scroller: Element): ScrollPlace {
+export function readScrollPosition(scroller: Element): ScrollPosition {
   const edge = edgeOf(scroller);
   for (const [list, element] of longListsIn(scroller).entries()) {
     for (const row of element.children) {
@@ -38,7 +38,7 @@ function topOfRow(scroller: Element, list: Element, row: number): number {
 }
 
 /** Goes towards the place as far as the page has come. Tells whether it was there already. */
-export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollPlace): boolean {
+export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollPosition): boolean {
   const holder = row === undefined ? undefined : longListsIn(scroller)[list];
   if (row !== undefined && !holder) return false;
   const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useFocusBesideRemoved } from './useFocusBesideRemoved.ts';
 
@@ -19,7 +19,7 @@ function Names({ names }: { names: string[] }) {
 }
 
 test('the focus of a removed row goes on to the row beside it, and at last to the list', async () => {
-  const show = (...names: string[]) => draw(<Names names={names} />);
+  const show = (...names: string[]) => renderElement(<Names names={names} />);
   const button = (name: string) => page.getByRole('button', { name });
 
   show('Ana', 'Ben', 'Cleo');

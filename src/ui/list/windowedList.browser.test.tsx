@@ -1,11 +1,11 @@
 import { createRef, type CSSProperties } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
 import type { ListHandle } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
-import { approachPlace, placeOf } from './scrollPlace.ts';
+import { approachPlace, readScrollPosition } from './scrollPlace.ts';
 import { WindowedList } from './WindowedList.tsx';
 
 const handle = createRef<ListHandle>();
@@ -27,7 +27,7 @@ interface ViewProps {
 }
 
 const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
-  draw(
+  renderElement(
     <div
       role="presentation"
       data-testid="around"
@@ -138,7 +138,7 @@ test('the keys lead through all rows, wherever the view is', async () => {
 test('a list that was hidden or changes its width draws its rows anew, and keeps its place', async () => {
   const text = Array.from({ length: 60 }, () => 'word').join(' ');
   const showTexts = (around: CSSProperties) =>
-    draw(
+    renderElement(
       <div data-testid="around" style={{ ...scroller, ...around }}>
         <WindowedList
           items={rows}
@@ -182,17 +182,17 @@ test('a list that is opened again leads to the row that was read, whatever is kn
   await settled();
   around().scrollTop += 500;
   await settled();
-  const place = placeOf(around());
-  draw(null);
+  const place = readScrollPosition(around());
+  renderElement(null);
   show({ around: scroller, above: 100 });
   await expect.poll(() => approachPlace(around(), place)).toBe(true);
   await settled();
-  expect(placeOf(around())).toEqual({ ...place, top: expect.closeTo(place.top, 0) });
+  expect(readScrollPosition(around())).toEqual({ ...place, top: expect.closeTo(place.top, 0) });
 });
 
 test('a list in a tab that is closed leaves the place of the tab that is opened', async () => {
   const showTab = (listIsOpen: boolean) =>
-    draw(
+    renderElement(
       <div data-testid="around" style={scroller}>
         <div hidden={!listIsOpen}>
           <WindowedList items={rows} itemKey={(text) => text} renderItem={renderRow} />
@@ -210,7 +210,7 @@ test('a list in a tab that is closed leaves the place of the tab that is opened'
 });
 
 test('a short list brings a row into view, and ignores one that it does not have', () => {
-  draw(
+  renderElement(
     <div data-testid="around" style={scroller}>
       <PlainList
         items={rows.slice(0, 50)}

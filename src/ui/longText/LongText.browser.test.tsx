@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
 import { LongText } from './LongText.tsx';
 
 test('of a very long text the beginning is drawn, and the rest as its reader comes near', async () => {
   const lines = Array.from({ length: 20_000 }, (_, index) => `Line ${index}.\n`);
-  const place = draw(
+  const place = renderElement(
     <p style={{ height: 300, overflowY: 'auto', whiteSpace: 'pre-wrap' }}>
       <LongText text={lines.join('')} atOnce={5000} />
     </p>,

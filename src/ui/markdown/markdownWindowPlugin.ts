@@ -1,4 +1,4 @@
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import type { TreeNode } from './tree.ts';
 
 /** A node of the tree of elements that a Markdown text becomes. */
@@ -19,15 +19,17 @@ const named =
 
 function splitList(list: ElementNode): ElementNode[] {
   const first = Number(list.properties?.start ?? 1);
-  return inParts(list.children!.filter(named('li')), entriesOfPart).map((children, part) => {
-    const start = first + part * entriesOfPart;
-    const properties = list.tagName === 'ol' ? { ...list.properties, start } : list.properties;
-    return { ...list, properties, children };
-  });
+  return splitIntoChunks(list.children!.filter(named('li')), entriesOfPart).map(
+    (children, part) => {
+      const start = first + part * entriesOfPart;
+      const properties = list.tagName === 'ol' ? { ...list.properties, start } : list.properties;
+      return { ...list, properties, children };
+    },
+  );
 }
 
 function splitTable(table: ElementNode, body: ElementNode, rows: ElementNode[]): ElementNode[] {
-  return inParts(rows, entriesOfPart).map((children) => ({
+  return splitIntoChunks(rows, entriesOfPart).map((children) => ({
     ...table,
     children: table.children!.map((child) => (child === body ? { ...body, children } : child)),
   }));

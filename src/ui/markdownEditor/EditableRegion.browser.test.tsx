@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import type { CaretTarget } from './caretTarget.ts';
@@ -33,7 +33,7 @@ async function clickAfter(element: Element, part: string): Promise<void> {
 }
 
 test('a click tells where in the text it was', async () => {
-  draw(
+  renderElement(
     <EditableRegion onEdit={onEdit}>
       <p>a b c</p>
       <ul>
@@ -58,7 +58,7 @@ test('a click tells where in the text it was', async () => {
 
 test('links, buttons and selections in the text keep working, and Enter edits', async () => {
   const press = vi.fn();
-  draw(
+  renderElement(
     <EditableRegion onEdit={onEdit} label="Title">
       Some words <a href="#there">there</a> <button onClick={press}>Ana</button>
     </EditableRegion>,
@@ -113,7 +113,7 @@ function Text({ onFinish }: { onFinish: () => void }) {
 }
 
 test('the editor opens with the caret in the clicked word, and its line stays in place', async () => {
-  draw(<Text onFinish={() => {}} />);
+  renderElement(<Text onFinish={() => {}} />);
   const line = page.getByText('Line 20 of');
   line.element().scrollIntoView({ block: 'center' });
   const { top } = line.element().getBoundingClientRect();
@@ -127,7 +127,7 @@ test('the editor opens with the caret in the clicked word, and its line stays in
 
 test('who leaves the editor ends it, but not who uses its tools', async () => {
   const finish = vi.fn();
-  draw(<Text onFinish={finish} />);
+  renderElement(<Text onFinish={finish} />);
   await page.getByText('Line 1 of').click();
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('{Enter}/{Escape}');
@@ -148,7 +148,7 @@ test('who leaves the editor ends it, but not who uses its tools', async () => {
 test('what is typed before the editor has loaded goes into it', async () => {
   holdTouchKeyboard(100);
   await userEvent.keyboard('First');
-  draw(<Editing onFinish={() => {}} />);
+  renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
@@ -165,7 +165,7 @@ test('a word that is being composed when the editor has loaded goes into it whol
     });
   holdTouchKeyboard(100);
   await compose('nih');
-  draw(<Editing onFinish={() => {}} />);
+  renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long text')).toBeVisible();
   await compose('nihao');
   await keyboard.send('Input.insertText', { text: '你好' });

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import type { InlineMode } from './editorExtensions.ts';
@@ -36,7 +36,7 @@ beforeAll(() => firstTexts);
 let opened = 0;
 function open(markdown: string, inline?: InlineMode): void {
   submitted.mockClear();
-  draw(<Sample key={(opened += 1)} markdown={markdown} inline={inline} />);
+  renderElement(<Sample key={(opened += 1)} markdown={markdown} inline={inline} />);
   editor.commands.focus('end');
   // The command does this a frame later, when the first key may have been typed.
   editor.view.focus();

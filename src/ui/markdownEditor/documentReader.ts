@@ -138,7 +138,7 @@ function emptyParagraphs(before: RootContent | undefined, node: RootContent): Re
 }
 
 /** Reads a text for the editor, block by block. A statement is one paragraph, and a heading nothing but its words. */
-export function readMarkdown(text: string, inline?: InlineMode): ReadBlock[] {
+export function readMarkdownBlocks(text: string, inline?: InlineMode): ReadBlock[] {
   if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
   const root = parseMarkdown(text, inline === 'item');
   const independent = new Set(root.children.filter(isIndependent));
@@ -162,5 +162,5 @@ export function readMarkdown(text: string, inline?: InlineMode): ReadBlock[] {
 
 export const readDocument = (text: string, inline?: InlineMode): JSONContent => ({
   type: 'doc',
-  content: readMarkdown(text, inline).map(({ content }) => content),
+  content: readMarkdownBlocks(text, inline).map(({ content }) => content),
 });

@@ -6,7 +6,7 @@ import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
-import { readDocument, readMarkdown } from './documentReader.ts';
+import { readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { writeMarkdown } from './markdownWriter.ts';
@@ -27,7 +27,7 @@ function seen(markdown: string): string {
 const schema = getSchema(editorExtensions());
 
 function open(markdown: string): Editor {
-  const blocks = readMarkdown(markdown);
+  const blocks = readMarkdownBlocks(markdown);
   return new Editor({
     element: null,
     extensions: [...editorExtensions(), keptMarkdown(blocks).extension],

@@ -1,6 +1,6 @@
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
 import type { EditorState } from '@tiptap/pm/state';
-import { type ReadBlock, readDocument, readMarkdown } from './documentReader.ts';
+import { type ReadBlock, readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
@@ -20,7 +20,7 @@ function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: Past
     return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
       .content;
   if (!isPlain) {
-    const blocks = readMarkdown(text.replaceAll(/\r\n?/g, '\n'), inline);
+    const blocks = readMarkdownBlocks(text.replaceAll(/\r\n?/g, '\n'), inline);
     if (!inline) keep(schema, blocks);
     return Fragment.fromJSON(
       schema,

@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { copiedText } from './copiedText.ts';
-import { readMarkdown } from './documentReader.ts';
+import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
@@ -48,7 +48,7 @@ function firstOptions(
   latest: { current: MarkdownEditorOptions },
   { inline, initialMarkdown }: MarkdownEditorOptions,
 ): Partial<EditorOptions> {
-  const blocks = readMarkdown(initialMarkdown, inline);
+  const blocks = readMarkdownBlocks(initialMarkdown, inline);
   const kept = keptMarkdown(blocks, inline);
   return {
     extensions: [

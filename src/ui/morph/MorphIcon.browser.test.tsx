@@ -1,6 +1,6 @@
 import { act, createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import type { IconNodes } from './icon.ts';
 import { iconPathData } from './iconCache.ts';
 import { MorphIcon, type MorphIconHandle, type MorphIconProps } from './MorphIcon.tsx';
@@ -25,7 +25,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-const show = (props: MorphIconProps) => act(async () => draw(<MorphIcon {...props} />));
+const show = (props: MorphIconProps) => act(async () => renderElement(<MorphIcon {...props} />));
 const drawn = () => document.querySelector('path')!.getAttribute('d')!;
 const firstPoint = () => /^M(\S+) ([^LC]+)/.exec(drawn())!.slice(1).map(Number) as [number, number];
 

@@ -1,13 +1,13 @@
 import { act, type ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { AnimatedIcon } from './AnimatedIcon.tsx';
 
 beforeEach(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 
-const show = (content: ReactNode) => act(async () => draw(content));
+const show = (content: ReactNode) => act(async () => renderElement(content));
 const button = () => document.querySelector('button')!;
 const movements = () => button().getAnimations({ subtree: true });
 

@@ -1,10 +1,10 @@
 import { type FunctionComponent, useState } from 'react';
 import { page, userEvent } from 'vitest/browser';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { renderElement } from '#base/testing/draw.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { ComingWindow } from './ComingWindow.tsx';
+import { PendingDialog } from './ComingWindow.tsx';
 
 const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (
   <dialog open>
@@ -23,7 +23,7 @@ function drawPage() {
       await loaded;
       return NameWindow;
     },
-    ({ onClose }) => <ComingWindow onClose={onClose} takesKeys />,
+    ({ onClose }) => <PendingDialog onClose={onClose} takesKeys />,
   );
   function Page() {
     const [presses, setPresses] = useState(0);
@@ -40,7 +40,7 @@ function drawPage() {
       </>
     );
   }
-  draw(<Page />);
+  renderElement(<Page />);
   page.getByRole('button').element().focus();
   return load;
 }
@@ -48,7 +48,7 @@ function drawPage() {
 test('what is typed while a window loads goes into it, and the window counts as open', async () => {
   const load = drawPage();
   await userEvent.keyboard('{Enter}');
-  expect(isWindowOpen()).toBe(true);
+  expect(isDialogOpen()).toBe(true);
   await userEvent.keyboard('{Enter} Annq{Backspace}a');
   load();
   await expect.element(page.getByLabelText('Name')).toHaveValue(' Anna');
@@ -60,7 +60,7 @@ test('what is typed while a window loads goes into it, and the window counts as 
 test('Escape takes back the wish for a window that still loads, and the keys work as before', async () => {
   const load = drawPage();
   await userEvent.keyboard('{Enter}x{Escape}');
-  expect(isWindowOpen()).toBe(false);
+  expect(isDialogOpen()).toBe(false);
   load();
   await userEvent.click(page.getByLabelText('Message'));
   await userEvent.keyboard('Hi');
@@ -77,7 +77,7 @@ test('what is typed for a window that does not come goes where the focus is', as
   await userEvent.click(field);
   await userEvent.keyboard('Hi');
   vi.advanceTimersByTime(5000);
-  expect(isWindowOpen()).toBe(false);
+  expect(isDialogOpen()).toBe(false);
   const valueLater = () => {
     vi.advanceTimersByTime(100);
     return (field.element() as HTMLInputElement).value;

@@ -1,5 +1,5 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
-import { expectWindow } from './comingWindows.ts';
+import { registerPendingDialog } from './comingWindows.ts';
 
 interface ComingWindowProps {
   open?: boolean;
@@ -11,7 +11,7 @@ interface ComingWindowProps {
 }
 
 /** Stands for a window or a menu until its code has loaded: it counts as open. */
-export function ComingWindow({
+export function PendingDialog({
   open = true,
   onClose,
   failure,
@@ -20,7 +20,7 @@ export function ComingWindow({
   const isComing = open && failure === undefined;
   const close = useEffectEvent(onClose);
   useLayoutEffect(
-    () => (isComing ? expectWindow(() => close(), takesKeys) : undefined),
+    () => (isComing ? registerPendingDialog(() => close(), takesKeys) : undefined),
     [isComing, takesKeys],
   );
   return null;

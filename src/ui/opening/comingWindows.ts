@@ -1,5 +1,5 @@
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { isTextInput } from '#ui/environment/takesTyping.ts';
 import { hasJustActed } from './lastTouch.ts';
 
 /** What closes each window that is wanted and still loading. */
@@ -36,7 +36,7 @@ function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
   const target = document.activeElement ?? document.body;
   const press = { key, code, shiftKey, bubbles: true, cancelable: true };
   const isFree = target.dispatchEvent(new KeyboardEvent('keydown', press));
-  if (!isFree || !takesTyping(target)) return;
+  if (!isFree || !isTextInput(target)) return;
   if (key === 'Backspace') document.execCommand('delete');
   else if (key.length === 1) document.execCommand('insertText', false, key);
 }
@@ -64,7 +64,7 @@ const patience = 5000;
  * A window is wanted whose code is still loading. Returns what to call once it is drawn, or no longer wanted. With
  * `takesKeys`, what is typed meanwhile is meant for it.
  */
-export function expectWindow(close: () => void, takesKeys: boolean): () => void {
+export function registerPendingDialog(close: () => void, takesKeys: boolean): () => void {
   coming.add(close);
   clearTimeout(release);
   // While one opens by itself, what is typed still belongs to the page.

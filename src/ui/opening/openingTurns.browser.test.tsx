@@ -1,6 +1,6 @@
 import { cdp, userEvent } from 'vitest/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { waitToOpen } from './openingTurns.ts';
 
 // However long a busy machine takes between two keys.
@@ -15,7 +15,7 @@ function mayOpen(turn?: { urgent: boolean }): boolean {
 }
 
 test('a window waits for a sentence and for an open menu, but not for words that were kept', async () => {
-  const place = draw(
+  const place = renderElement(
     <>
       <input type="checkbox" defaultChecked />
       <input defaultValue="Dear" />
@@ -41,7 +41,7 @@ test('even what is urgent waits while somebody chooses the characters of a word'
   const keyboard = cdp() as unknown as {
     send: (method: string, input: Record<string, unknown>) => Promise<void>;
   };
-  draw(<input />)
+  renderElement(<input />)
     .querySelector('input')!
     .focus();
   await keyboard.send('Input.imeSetComposition', {

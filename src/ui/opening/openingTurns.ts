@@ -1,5 +1,5 @@
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
+import { isTextInput } from '#ui/environment/takesTyping.ts';
 import { hasJustActed, lastTouched } from './lastTouch.ts';
 
 /** In milliseconds. */
@@ -9,7 +9,7 @@ const lookAgainAfter = 300;
 function isWriting(): boolean {
   const field = document.activeElement;
   // A page also opens with the focus in a text that was kept, and nobody is writing there yet.
-  if (field !== lastTouched() || !takesTyping(field)) return false;
+  if (field !== lastTouched() || !isTextInput(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
 }
@@ -22,7 +22,7 @@ interface Turn {
 }
 
 const mayOpen = ({ urgent }: Turn): boolean =>
-  !hasJustActed() && (urgent || !isWriting()) && !isWindowOpen();
+  !hasJustActed() && (urgent || !isWriting()) && !isDialogOpen();
 
 /** Those who want to open a window, in the order in which they came. */
 const waiting: Turn[] = [];

@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PublicPageShell } from './PublicPageShell.tsx';
 import { StatusScreen } from './StatusScreen.tsx';
-import { useSurroundings } from './surroundings.ts';
+import { useFrameContext } from './surroundings.ts';
 
 interface RouteErrorPageProps {
   /** Nothing has this address; else its page failed. */
@@ -15,7 +15,7 @@ interface RouteErrorPageProps {
 /** Stands where a route has no page, or its page failed. */
 export function RouteErrorPage({ missing, children }: RouteErrorPageProps) {
   const { t } = useTranslation();
-  const { framed } = useSurroundings();
+  const { framed } = useFrameContext();
   const screen = (
     <div className="grid flex-1 grid-cols-[minmax(0,1fr)] content-center">
       <StatusScreen

@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
@@ -53,7 +53,7 @@ export function lazyPart<Props extends object>(
       const listening = new AbortController();
       const listener = () => loadMissing();
       listener();
-      onReturn(listener, listening.signal);
+      onFocusOrReconnect(listener, listening.signal);
       return () => listening.abort();
     }, []);
 

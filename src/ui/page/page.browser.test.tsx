@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#texts/languages.ts';
@@ -15,7 +15,7 @@ beforeEach(async () => {
 afterEach(() => {
   delete window.__wxjs_environment;
 });
-const show = (content: ReactNode) => draw(<MemoryRouter>{content}</MemoryRouter>);
+const show = (content: ReactNode) => renderElement(<MemoryRouter>{content}</MemoryRouter>);
 
 test('the head of a page stands still while its body scrolls, and a page within the page is flat', () => {
   show(

@@ -1,13 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { scrollWithKeys } from './scrollWithKeys.ts';
 
 scrollWithKeys();
 afterEach(() => (document.activeElement as HTMLElement).blur());
 
 test('the keys scroll what is read beside the heading, and leave fields and buttons their own', async () => {
-  const place = draw(
+  const place = renderElement(
     <section>
       <h1 tabIndex={-1}>Title</h1>
       <button>Press</button>

@@ -18,11 +18,11 @@ export const SurroundingsContext = createContext<Surroundings>({
   inWorkspace: false,
 });
 
-export const useSurroundings = (): Surroundings => use(SurroundingsContext);
+export const useFrameContext = (): Surroundings => use(SurroundingsContext);
 
 /** On phones, the header of the classic frame names the page and leads back: the page need not do so again. */
 export function useNamedByFrame(): boolean {
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const tabletOrWider = useTabletOrWider();
   return !inWorkspace && !tabletOrWider;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { isTextInput } from '#ui/environment/takesTyping.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
 import { unsavedReasons } from './unsavedReasons.ts';
@@ -53,7 +53,7 @@ export function EditStatus({
   useEffect(() => {
     if (!needsWriter) return;
     const written = document.activeElement;
-    for (const seen of [place.current, takesTyping(written) && written])
+    for (const seen of [place.current, isTextInput(written) && written])
       if (seen) seen.scrollIntoView({ block: 'nearest' });
   }, [needsWriter]);
   return (

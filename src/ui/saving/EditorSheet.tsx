@@ -12,7 +12,7 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ChangedForms } from './formChanges.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
-import { useKeptWords } from './useKeptWords.tsx';
+import { useUnsavedTextToast } from './useKeptWords.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
 
@@ -47,7 +47,7 @@ export function EditorSheet({
   const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
   const isChanged = words !== '' || changedForms > 0;
   const { follow } = useOfferedWords(kind, open ? words : '');
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const submission = useRef<Promise<boolean>>(undefined);
   const isPartLeft = useRef(false);
   const offerWords = useEffectEvent(async () => {

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { createAutosave, type Save, type SaveOutcome } from './autosave.ts';
+import { createAutosave, type SaveValue, type SaveOutcome } from './autosave.ts';
 
 let text: string;
-const save = vi.fn<Save>();
+const save = vi.fn<SaveValue>();
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
@@ -9,10 +9,10 @@ import type { WordsOnDevice } from './wordsOnDevice.ts';
 export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 /** Sends a value. It may fail. */
-export type Save = (value: string) => Promise<SaveOutcome>;
+export type SaveValue = (value: string) => Promise<SaveOutcome>;
 
 export interface AutosaveOptions {
-  save: Save;
+  save: SaveValue;
   /** Returns what is to be saved now. It may fail, and then nothing is sent. */
   readValue: () => string;
   /** Returns the words in that value, where it is more than words. */
@@ -169,7 +169,7 @@ export function createAutosave({
       }
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
-          ? growingDelay(attempt, 1000, longestPause)
+          ? backoffDelay(attempt, 1000, longestPause)
           : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
       return unsaved() && isSignedIn() ? words : '';

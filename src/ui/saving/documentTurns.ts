@@ -1,13 +1,13 @@
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 
-const changes = oneAfterAnother();
+const changes = createSerialQueue();
 
 /** The editors that are open, each by its document, and how they are finished. */
 const editors = new Map<string, () => Promise<boolean>>();
 
 /** One writer at a time for each document: a change begins when the one before it has ended. */
-export const inDocumentTurn = <Result>(
+export const withDocumentLock = <Result>(
   documentId: string,
   change: () => Promise<Result>,
 ): Promise<Result> => changes.inTurn(change, documentId);

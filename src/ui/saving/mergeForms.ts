@@ -1,11 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { isSameValue } from './formChanges.ts';
 import { type Listed, mergePeople, type MergeTexts, mergeLines } from './mergeLists.ts';
 
 const listed = (item: unknown): Listed => ({
   name: isRecord(item)
-    ? textOf(item.speaker_id) || textOf(item.name) || textOf(item.type)
+    ? asText(item.speaker_id) || asText(item.name) || asText(item.type)
     : String(item),
   text: JSON.stringify(item),
 });
@@ -48,7 +48,7 @@ interface OwnWay<Value> {
 }
 
 /** For the fields that are more, or less, than their lines. */
-export type OwnWays<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
+export type FieldMergers<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
 
 /**
  * Puts what the user has changed in a form on top of what others have saved meanwhile. Where both have changed the same,
@@ -58,7 +58,7 @@ export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
-  ownWays: OwnWays<Form> = {},
+  ownWays: FieldMergers<Form> = {},
 ): { form: Form; covered: string } {
   const covered: string[] = [];
   const merged = { ...others };

@@ -1,4 +1,4 @@
-import { outcomeOf, type Save, type SaveOutcome } from './autosave.ts';
+import { outcomeOf, type SaveValue, type SaveOutcome } from './autosave.ts';
 
 /** Something that several people write. A `Version` is how it was at one time, a `Change` is what is sent. */
 export interface SharedWriting<Version, Change> {
@@ -31,7 +31,7 @@ export function saveBesideOthers<Version, Change>({
   isMadeBy,
   goOnFrom,
   onConflict,
-}: SharedWriting<Version, Change>): Save {
+}: SharedWriting<Version, Change>): SaveValue {
   let current = opened;
   /** What was sent since the last answer: it may have been saved all the same. */
   let unanswered: Change[] = [];

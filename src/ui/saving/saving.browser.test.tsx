@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
 import { resetSession } from '#transport/session/generation.ts';
@@ -33,12 +33,12 @@ const story = page.getByRole('dialog', { name: 'Story' });
 const unsaved = page.getByText('What you wrote hasn’t been saved');
 
 test('a form closes at once without new words, and asks before it throws them away', async () => {
-  draw(<Editor key="read" />);
+  renderElement(<Editor key="read" />);
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(story).not.toBeInTheDocument();
 
-  draw(<Editor key="written" />);
+  renderElement(<Editor key="written" />);
   await page.getByRole('textbox').fill('Once upon a time');
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Cancel' }).click();
@@ -59,7 +59,7 @@ test('a form asks as well before it throws away what was chosen, until that is a
     ));
   }
   const onClose = vi.fn();
-  draw(
+  renderElement(
     <EditorSheet kind="todo" title="Day" open saving={false} onClose={onClose}>
       <Day />
     </EditorSheet>,
@@ -74,7 +74,7 @@ test('a form asks as well before it throws away what was chosen, until that is a
 });
 
 test('a form that stays open once it is saved asks only for what is typed since', async () => {
-  draw(<Editor save={async () => true} />);
+  renderElement(<Editor save={async () => true} />);
   const field = page.getByRole('textbox');
   await field.fill('Once upon a time');
   await userEvent.keyboard('{Enter}');
@@ -87,7 +87,7 @@ test('a form that stays open once it is saved asks only for what is typed since'
 });
 
 test('whoever leaves the page of a form is offered the words, but nobody after a sign-out', async () => {
-  const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
+  const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
   drawPage();
@@ -111,21 +111,21 @@ test('nobody types into a form while it is being saved, and whoever did goes on 
       </EditorSheet>
     );
   }
-  draw(<Sheet saving={false} />);
+  renderElement(<Sheet saving={false} />);
   const field = document.getElementsByTagName('input');
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('Once');
-  draw(<Sheet saving />);
+  renderElement(<Sheet saving />);
   await userEvent.keyboard(' upon');
   expect(field[0]!.value).toBe('Once');
-  draw(<Sheet saving={false} />);
+  renderElement(<Sheet saving={false} />);
   await userEvent.keyboard(' more');
   expect(field[0]!.value).toBe('Once more');
 });
 
 test('a form that closes on the way back offers the words, too', async () => {
   const drawEditor = (isLeft: boolean) =>
-    draw(
+    renderElement(
       <ToastProvider>
         <Editor isLeft={isLeft} />
       </ToastProvider>,
@@ -138,7 +138,7 @@ test('a form that closes on the way back offers the words, too', async () => {
 });
 
 test('whoever leaves while the form is being saved is offered the words only if that fails', async () => {
-  const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
+  const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
   async function leaveWhileSaving(words: string): Promise<(saved: boolean) => void> {
     let end!: (saved: boolean) => void;
     const saving = new Promise<boolean>((resolve) => (end = resolve));
@@ -158,7 +158,7 @@ test('whoever leaves while the form is being saved is offered the words only if 
 
 test('whoever writes at the beginning of a long text sees that it cannot be saved', async () => {
   const nothing = () => {};
-  draw(
+  renderElement(
     <div style={{ height: 300, overflowY: 'auto' }}>
       <textarea style={{ display: 'block', height: 2000 }} />
       <EditStatus status="conflict" onRetry={nothing} onLoadLatest={nothing} />

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { askToStay } from '#base/askToStay.ts';
+import { warnBeforeUnload } from '#base/askToStay.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
 import {
@@ -7,10 +7,10 @@ import {
   type AutosaveOptions,
   type AutosaveStatus,
   createAutosave,
-  type Save,
+  type SaveValue,
 } from './autosave.ts';
-import { type KeepWords, useKeptWords } from './useKeptWords.tsx';
-import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
+import { type KeepWords, useUnsavedTextToast } from './useKeptWords.tsx';
+import { type WordsPlace, storedDraft } from './wordsOnDevice.ts';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
@@ -29,7 +29,7 @@ function guardUnsaved(
   };
   document.addEventListener('visibilitychange', saveHidden, { signal });
   window.addEventListener('pagehide', save, { signal });
-  askToStay(signal, () => {
+  warnBeforeUnload(signal, () => {
     if (!unsaved()) return false;
     save();
     return true;
@@ -44,14 +44,14 @@ function guardUnsaved(
 
 /** Shows how an autosave is doing, and keeps it from losing anything. */
 export function useAutosaveGuard(autosave: Autosave): AutosaveController {
-  const keepWords = useEffectEvent(useKeptWords());
+  const keepWords = useEffectEvent(useUnsavedTextToast());
   useEffect(() => guardUnsaved(autosave, (...words) => keepWords(...words)), [autosave]);
   return { ...autosave, status: useStore(autosave.status) };
 }
 
 interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords' | 'onDevice'> {
   /** Called once, when the editing begins. */
-  createSave: () => Save;
+  createSave: () => SaveValue;
   place?: WordsPlace;
 }
 
@@ -68,7 +68,7 @@ export function useAutosave({
     createAutosave({
       save: createSave(),
       readValue: () => latest.current(),
-      onDevice: wordsOnDevice(place),
+      onDevice: storedDraft(place),
       delay,
     }),
   );

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
-import { useKeptWords } from './useKeptWords.tsx';
+import { useUnsavedTextToast } from './useKeptWords.tsx';
 
 /** How the editing of a text ended. */
 export interface EditingResult {
@@ -27,7 +27,7 @@ interface EndingOptions {
 }
 
 /** How an editor that saves by itself ends: all is saved first, then it closes. */
-export function useEnding({
+export function useCloseAfterSave({
   turn,
   autosave,
   active = true,
@@ -37,7 +37,7 @@ export function useEnding({
 }: EndingOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const [finishing, setFinishing] = useState(false);
   const closed = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));

@@ -26,7 +26,7 @@ function useWordsNotice() {
 }
 
 /** Offers words that cannot be saved to whoever typed them, on whichever page that is by then. */
-export function useKeptWords(): KeepWords {
+export function useUnsavedTextToast(): KeepWords {
   const show = useWordsNotice();
   return (words, forget) => {
     if (words) show('ui2.summaryEdit.notSaved', words, { onClose: forget });

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { useSharedForm } from './useSharedForm.ts';
 
@@ -18,7 +18,7 @@ function Note({ text, etag }: { text: string; etag: string }) {
   );
 }
 const show = (text: string, etag: string) =>
-  draw(
+  renderElement(
     <ToastContext value={toasts}>
       <Note text={text} etag={etag} />
     </ToastContext>,

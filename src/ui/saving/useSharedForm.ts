@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { commonLines } from '#base/commonLines.ts';
 import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useKeptWords.tsx';
-import { mergeForms, type OwnWays } from './mergeForms.ts';
+import { mergeForms, type FieldMergers } from './mergeForms.ts';
 
 /** Where a place in a text is after others have changed the lines around it. */
 function placeAfter(before: string, after: string, place: number): number {
@@ -33,7 +33,7 @@ function noteCaret(): () => void {
 export function useSharedForm<Form extends object>(
   latest: Form,
   etag = '',
-  ownWays?: OwnWays<Form>,
+  ownWays?: FieldMergers<Form>,
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
-import { createAutosave, type Save } from './autosave.ts';
-import { useKeptWords } from './useKeptWords.tsx';
-import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
+import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
+import { createAutosave, type SaveValue } from './autosave.ts';
+import { useUnsavedTextToast } from './useKeptWords.tsx';
+import { type WordsPlace, storedDraft } from './wordsOnDevice.ts';
 
 interface Unsubmitted {
   /** Without one, the device keeps nothing. */
@@ -11,7 +11,7 @@ interface Unsubmitted {
   isChanged: boolean;
   /** Whoever closes the page is asked first. */
   asksToStay?: boolean;
-  save: Save;
+  save: SaveValue;
   readValue: () => string;
   /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
@@ -29,8 +29,8 @@ export function useUnsubmitted({
   readValue,
   readWords = readValue,
 }: Unsubmitted) {
-  const keepWords = useKeptWords();
-  const [onDevice] = useState(() => wordsOnDevice(place));
+  const keepWords = useUnsavedTextToast();
+  const [onDevice] = useState(() => storedDraft(place));
   const [isSignedIn] = useState(() => sessionGuard());
   /** The words are saved, or their writer does not want them. */
   const isSettled = useRef(false);
@@ -45,7 +45,7 @@ export function useUnsubmitted({
     submission.current = { value: latest.current(), saved };
     return saved;
   }, []);
-  useUnsavedQuestion(isChanged && asksToStay);
+  useUnloadWarning(isChanged && asksToStay);
   useEffect(() => {
     if (isChanged && !isSettled.current) onDevice.note(readWords);
   });

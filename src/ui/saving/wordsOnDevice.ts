@@ -2,7 +2,7 @@ import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { ownKeys, ownRecord } from '#transport/session/ownRecords.ts';
+import { ownKeys, userRecord } from '#transport/session/ownRecords.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** Where words belong that are being written. What has a name is there once in a visit. */
@@ -61,7 +61,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
   const userId = currentUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
-  const record = ownRecord('unsavedWords', parseWords, { userId, part: `${visit}.${name}` });
+  const record = userRecord('unsavedWords', parseWords, { userId, part: `${visit}.${name}` });
   let noted:
     | { read: () => string; since: number; timer: ReturnType<typeof setTimeout> }
     | undefined;
@@ -106,7 +106,7 @@ const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
  * Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. Words that
  * have no place are not kept.
  */
-export const wordsOnDevice = (place?: WordsPlace): WordsOnDevice =>
+export const storedDraft = (place?: WordsPlace): WordsOnDevice =>
   place ? wordsAt(place) : nothingKept;
 
 /** The words of a user that were never saved, because their visit ended first. */

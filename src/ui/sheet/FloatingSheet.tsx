@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { SheetWindowProps } from './SheetWindow.tsx';
 
 const SheetWindow = lazyPart(
   'window',
-  async () => (await import('./SheetWindow.tsx')).SheetWindow,
-  ComingWindow,
+  async () => (await import('./SheetWindow.tsx')).SheetModal,
+  PendingDialog,
 );
 
 /**

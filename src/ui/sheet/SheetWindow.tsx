@@ -59,7 +59,7 @@ const Held = memo(
  * The application's window: a card over a dimmed page, centred or docked to an edge.
  * An element marked `data-autofocus` has the focus first, else the window itself.
  */
-export function SheetWindow({
+export function SheetModal({
   open,
   onClose,
   onLeave = onClose,

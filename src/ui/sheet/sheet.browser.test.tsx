@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -37,7 +37,7 @@ const dialog = page.getByRole('dialog', { name: 'Window' });
 const opener = page.getByRole('button', { name: 'Open' });
 
 test('a window keeps the focus inside and gives it back', async () => {
-  draw(<Opener />);
+  renderElement(<Opener />);
   await opener.click();
   await expect.element(dialog).toHaveFocus();
   for (let press = 0; press < 5; press++) {
@@ -58,16 +58,16 @@ test('a field that is disabled while it is saved has the focus again afterwards'
       </fieldset>
     </FloatingSheet>
   );
-  draw(draft(false));
+  renderElement(draft(false));
   await expect.element(page.getByRole('textbox')).toHaveFocus();
-  draw(draft(true));
+  renderElement(draft(true));
   await expect.element(dialog).toHaveFocus();
-  draw(draft(false));
+  renderElement(draft(false));
   await expect.element(page.getByRole('textbox')).toHaveFocus();
 });
 
 test('a field that is left by Escape keeps the window around it open', async () => {
-  draw(
+  renderElement(
     <FloatingSheet open title="Window" onClose={closed}>
       <input data-own-escape="" data-autofocus="" />
     </FloatingSheet>,
@@ -78,7 +78,7 @@ test('a field that is left by Escape keeps the window around it open', async () 
 });
 
 test('a second press comes too late for a window that leaves', async () => {
-  draw(<Opener />);
+  renderElement(<Opener />);
   await opener.click();
   await userEvent.dblClick(document.querySelector('[data-floating-close]')!);
   await expect.element(dialog).not.toBeInTheDocument();
@@ -91,7 +91,7 @@ test.each([
 ])(
   'a press beside the window with closeOnBackdrop $closeOnBackdrop',
   async ({ closeOnBackdrop, stays }) => {
-    draw(<Opener closeOnBackdrop={closeOnBackdrop} />);
+    renderElement(<Opener closeOnBackdrop={closeOnBackdrop} />);
     await opener.click();
     await expect.element(dialog).toBeVisible();
     await userEvent.click(document.querySelector('.vl-mask')!, { position: { x: 5, y: 5 } });
@@ -107,9 +107,9 @@ test('a window that reopens while it leaves goes on from where it is', async () 
       {open ? 'Shown' : 'Changed'}
     </FloatingSheet>
   );
-  draw(sheet(true));
+  renderElement(sheet(true));
   await expect.poll(() => dialog.element().getAnimations()).toEqual([]);
-  draw(sheet(false));
+  renderElement(sheet(false));
   const opacity = () => Number(getComputedStyle(dialog.element()).opacity);
   for (const movement of dialog.element().getAnimations()) {
     movement.pause();
@@ -118,7 +118,7 @@ test('a window that reopens while it leaves goes on from where it is', async () 
   expect(dialog.element().textContent).toContain('Shown');
   const before = opacity();
   expect(before).toBeLessThan(1);
-  draw(sheet(true));
+  renderElement(sheet(true));
   expect(opacity()).toBeGreaterThanOrEqual(before - 0.01);
   await expect.poll(() => dialog.element().getAnimations()).toEqual([]);
   expect(dialog.element().getAttribute('style')).not.toContain('opacity');
@@ -135,12 +135,12 @@ test('a window in another document blocks it, closes by Escape and gives the foc
     </SheetContainerContext>
   );
   onTestFinished(() => frame.remove());
-  draw(sheet(true));
+  renderElement(sheet(true));
   await expect.poll(() => other.querySelector('dialog')?.matches(':modal')).toBe(true);
   expect(other.activeElement?.className).toContain('vl-floating-window');
   other.querySelector('dialog')!.dispatchEvent(new Event('cancel', { cancelable: true }));
   expect(closed).toHaveBeenCalledOnce();
-  draw(sheet(false));
+  renderElement(sheet(false));
   await expect.poll(() => other.querySelector('dialog')).toBeNull();
   await expect.poll(() => other.activeElement).toBe(trigger);
 });
@@ -169,7 +169,7 @@ const yes = question.getByRole('button').last();
 const no = question.getByRole('button').first();
 
 test('a failing action leaves the question open, a running one cannot be left', async () => {
-  draw(<Asker />);
+  renderElement(<Asker />);
   let settle = { resolve: () => {}, reject: () => {} };
   const action = vi.fn(
     () => new Promise<void>((resolve, reject) => void (settle = { resolve, reject })),
@@ -190,7 +190,7 @@ test('a failing action leaves the question open, a running one cannot be left', 
 });
 
 test('a new question declines the one before it, and Escape declines too', async () => {
-  draw(<Asker />);
+  renderElement(<Asker />);
   const first = given.ask({ title: 'First?' });
   const second = given.ask({ title: 'Delete it?' });
   expect(await first).toBe(false);
@@ -200,7 +200,7 @@ test('a new question declines the one before it, and Escape declines too', async
 });
 
 test('after a question asked from a menu the focus is back on its button', async () => {
-  draw(<Asker />);
+  renderElement(<Asker />);
   const more = page.getByRole('button', { name: 'More' });
   await more.click();
   await page.getByRole('menuitem', { name: 'Remove' }).click();

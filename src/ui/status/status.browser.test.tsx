@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { Avatar } from './Avatar.tsx';
 import { LoadedView } from './LoadedView.tsx';
@@ -19,7 +19,7 @@ function setOnline(online: boolean) {
 
 test('a failed load is tried again once when the connection returns', async () => {
   const onRetry = vi.fn(() => Promise.reject(new Error('still failing')));
-  draw(<LoadFailedView onRetry={onRetry} />);
+  renderElement(<LoadFailedView onRetry={onRetry} />);
   setOnline(false);
   await expect.element(page.getByRole('button')).toHaveAttribute('data-kind', 'offline');
   expect(onRetry).not.toHaveBeenCalled();
@@ -31,7 +31,7 @@ test('a failed load is tried again once when the connection returns', async () =
 test('a retry takes no second press until it has settled', async () => {
   let fail = () => {};
   const onRetry = vi.fn(() => new Promise((_, reject) => (fail = () => reject(new Error()))));
-  draw(<LoadFailedView onRetry={onRetry} />);
+  renderElement(<LoadFailedView onRetry={onRetry} />);
   const view = page.getByRole('button');
   await view.click();
   await expect.element(view).toHaveAttribute('aria-busy', 'true');
@@ -45,13 +45,13 @@ test('a retry takes no second press until it has settled', async () => {
 
 test('what is gone cannot be tried again', async () => {
   const cause = { response: { status: 404 } };
-  draw(<LoadFailedView cause={cause} onRetry={() => {}} />);
+  renderElement(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });
 
 test('a person whose picture cannot be shown has a glyph', async () => {
-  draw(<Avatar name="Sam" src="data:image/png,gone" />);
+  renderElement(<Avatar name="Sam" src="data:image/png,gone" />);
   await expect.element(page.getByRole('img', { name: 'Sam' })).toHaveTextContent('S');
 });
 
@@ -86,7 +86,7 @@ function Note({ name }: { name: string }) {
 }
 
 test('what has been loaded stays until there is something newer, and never shows under another name', async () => {
-  const show = (name: string) => draw(<Note name={name} />);
+  const show = (name: string) => renderElement(<Note name={name} />);
   const again = page.getByRole('button', { name: 'Again' });
   show('first');
   await expect.element(page.getByText('empty place')).toBeVisible();
@@ -116,7 +116,7 @@ test('what has been loaded stays until there is something newer, and never shows
 });
 
 test('what is saved late under an earlier name does not stop the load of the next', async () => {
-  const show = (name: string) => draw(<Note name={name} />);
+  const show = (name: string) => renderElement(<Note name={name} />);
   show('earlier');
   await expect.element(page.getByText('empty place')).toBeVisible();
   show('next');

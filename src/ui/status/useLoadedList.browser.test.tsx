@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useLoadedList } from './useLoadedList.ts';
 
 interface Talk {
@@ -28,7 +28,7 @@ function Talks() {
 }
 
 test('what a further part tells again keeps its place and is as new as that part', async () => {
-  draw(<Talks />);
+  renderElement(<Talks />);
   await page.getByRole('button', { name: 'Looms, Tides' }).click();
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
@@ -49,7 +49,7 @@ test('whoever has read on is known as such until the list begins anew', async ()
       </>
     );
   }
-  draw(<ReadTalks />);
+  renderElement(<ReadTalks />);
   for (const [step, place] of [
     ['Remove', 'Beginning'],
     ['More', 'Further'],
@@ -83,7 +83,7 @@ test('a further part that the user asks for is there, though the list is refresh
       </>
     );
   }
-  draw(<SlowTalks />);
+  renderElement(<SlowTalks />);
   answers[0]!(first);
   await expect.element(page.getByText('Looms, Tides')).toBeVisible();
   const refresh = page.getByRole('button', { name: 'Refresh' });
@@ -118,7 +118,7 @@ test('a further part that comes when the user has left the list and come back ch
       </>
     );
   }
-  const place = draw(<Halls />);
+  const place = renderElement(<Halls />);
   const list = page.getByText('Looms, Tides');
   await expect.element(list).toBeVisible();
   await page.getByRole('button', { name: 'More' }).click();

@@ -1,5 +1,5 @@
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
 
 interface OwnList<Item> {
@@ -22,7 +22,7 @@ export function useOwnList<Item>(
 ): OwnList<Item> {
   const list = useLoaded('all', load);
   const { current, refresh, change } = list;
-  useKeptFresh(refresh, { canRefresh: isNobodyWriting });
+  useRevalidation(refresh, { canRefresh: isNobodyWriting });
   return {
     list,
     current: () => current().value ?? [],

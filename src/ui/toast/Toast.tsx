@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react'
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
 import {
   ArrowRightIcon,
   XIcon,
@@ -46,7 +46,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
   // A window stays after a failure, and at its lower right are the buttons to try again.
-  const [aside] = useState(() => kind === 'error' && isWindowOpen());
+  const [aside] = useState(() => kind === 'error' && isDialogOpen());
   const dismiss = useCallback(() => {
     onClose?.();
     onDismiss(id);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { resetSession } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -34,7 +34,7 @@ function PageBehind() {
 beforeEach(() => {
   // Toasts leave when a test says so, however long a busy machine takes.
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  draw(
+  renderElement(
     <ToastProvider>
       <PageBehind />
       <ToastProvider>
@@ -142,7 +142,7 @@ test('the short trace id copies the whole one', async () => {
 test('a toast can be used while a window is open, and leaves it open', async () => {
   const undo = vi.fn();
   const closed = vi.fn();
-  draw(
+  renderElement(
     <ToastProvider>
       <Page />
       <FloatingSheet open onClose={closed} title="Window" />

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { ProjectRowActions } from '#shell/sidebar/projects/ProjectRowActions.tsx';
 import { ArchivedThreads } from '#shell/sidebar/threads/ArchivedThreads.tsx';
 import type { ShellThread, ThreadRowActions } from '#shell/sidebar/threads/shellThreads.ts';
-import { ThreadRows } from '#shell/sidebar/threads/ThreadRows.tsx';
+import { SidebarThreadRows } from '#shell/sidebar/threads/ThreadRows.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
@@ -107,7 +107,10 @@ export function ProjectRowsDemo() {
           {t('ui2.shell.workspace.history')}
         </h3>
         <ul ref={list}>
-          <ThreadRows threads={threads.filter(({ archived }) => !archived)} actions={actions} />
+          <SidebarThreadRows
+            threads={threads.filter(({ archived }) => !archived)}
+            actions={actions}
+          />
           <ArchivedThreads threads={threads.filter(({ archived }) => archived)} actions={actions} />
         </ul>
         {threads.length < threadSamples.length && (

@@ -1,6 +1,6 @@
 import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { FullContentBody } from '#features/summary/sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
@@ -21,7 +21,7 @@ const Section = ({ id, index, children }: { id: string; index: number; children:
 );
 
 const summary = (briefs: string[], wide = 0) =>
-  draw(
+  renderElement(
     <article style={{ width: 1200 }}>
       <nav className="vl-final-summary-toc">Contents</nav>
       <div className="vl-final-summary-columns" style={{ display: 'grid' }}>
@@ -86,7 +86,7 @@ test('the copy for a picture holds all of a long text and of a long outline, of 
     { content: sentences.join('\n\n'), groups: [] },
     { groups: [{ title: 'Group', items }] },
   ];
-  const page = draw(
+  const page = renderElement(
     contents.map((content, index) => (
       <FullContentBody key={index} section={content as unknown as FullContent} />
     )),
@@ -112,7 +112,8 @@ test('a picture is as wide as its widest table, and carries the brand', async ()
 });
 
 test('an element that cannot be seen gives no picture', async () => {
-  const hidden = draw(<div style={{ display: 'none' }} />).firstElementChild as HTMLElement;
+  const hidden = renderElement(<div style={{ display: 'none' }} />)
+    .firstElementChild as HTMLElement;
   await expect(elementImageBlob(hidden)).rejects.toThrow('Summary is not visible');
 });
 

@@ -2,7 +2,7 @@ import '#ui/styles/styles.css';
 import { expect, onTestFinished, test } from 'vitest';
 import { commands } from 'vitest/browser';
 import type { PrintedPage } from '../../../../tools/printedPages.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { elementSvgBlob } from '../image/summaryImage.ts';
 import { printImageAsPdf, sliceHeights } from './printImageAsPdf.ts';
 import { averageColor, paperFor, printSvgAsPdf } from './printSvgAsPdf.ts';
@@ -33,7 +33,7 @@ async function printed(print: () => Promise<void>) {
 const millimetres = (points: number) => (points * 25.4) / 72;
 
 test('a summary is printed whole, on one sheet of its size', async () => {
-  const summary = draw(
+  const summary = renderElement(
     <div>
       {Array.from({ length: 60 }, (_, line) => (
         <p key={line}>Line {line}</p>

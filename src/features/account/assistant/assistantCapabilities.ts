@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
@@ -34,7 +34,7 @@ export function useAssistantCapabilities(): AssistantCapabilities & { known: boo
   }, [userId, load]);
   useEffect(() => {
     if (userId === undefined || failures === 0) return undefined;
-    const delay = growingDelay(failures - 1, 15_000, 300_000);
+    const delay = backoffDelay(failures - 1, 15_000, 300_000);
     const timer = setTimeout(() => void load(), delay);
     return () => clearTimeout(timer);
   }, [userId, failures, load]);

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
@@ -9,7 +9,7 @@ afterEach(() => vi.useRealTimers());
 test('a start that takes long says so, and offers another one', async () => {
   await firstTexts;
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  draw(<StartupErrorScreen />);
+  renderElement(<StartupErrorScreen />);
   await expect.element(page.getByRole('status', { name: 'Loading' })).toBeVisible();
   expect(page.getByRole('alert').query()).toBeNull();
   vi.advanceTimersByTime(6000);

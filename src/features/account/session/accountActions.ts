@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -14,8 +14,8 @@ import {
 } from '#transport/session/tokens.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
-import type { AuthAccess } from './authState.ts';
-import { sayFarewell } from './farewells.ts';
+import type { AuthStoreHandle } from './authState.ts';
+import { signOutAtService } from './farewells.ts';
 import { forgetAccount } from './forgetAccount.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from '../user/user.ts';
@@ -34,7 +34,7 @@ function leaveDevice(leave: Omit<Leave, 'forget'>, isAccountGone = false): void 
 const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
-export function accountActions({ set }: AuthAccess) {
+export function accountActions({ set }: AuthStoreHandle) {
   /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
   async function change<Result>(
     request: Promise<Result>,
@@ -84,9 +84,9 @@ export function accountActions({ set }: AuthAccess) {
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
-      const farewell = sayFarewell();
+      const farewell = signOutAtService();
       const stopped = stopUploadRecoveries();
-      leaveDevice({ until: Promise.all([stopped, withinTime(farewell, farewellTime)]) });
+      leaveDevice({ until: Promise.all([stopped, withSoftTimeout(farewell, farewellTime)]) });
       await Promise.all([farewell, stopped]);
     },
 

@@ -33,7 +33,7 @@ export const signedOut: AuthState = {
 };
 
 /** How the actions of the session store read and change it. */
-export interface AuthAccess {
+export interface AuthStoreHandle {
   set(change: Partial<AuthState> | ((state: AuthState) => Partial<AuthState>)): void;
   get(): AuthState;
 }

@@ -4,7 +4,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -14,16 +14,16 @@ import {
   storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
-import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { repeatFarewells } from './farewells.ts';
+import { retryServiceSignOuts } from './farewells.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
 const startAnew = vi.fn<() => void>();
-registerHooks({ signOutToLogin, startAnew });
+registerAppCallbacks({ signOutToLogin, startAnew });
 
 const auth = useAuthStore.getState;
 const asked = async (call: string) =>
@@ -177,7 +177,7 @@ test('a sign-out that the service has missed is said again, and nothing of the s
   await auth().signOut();
   const [missed] = await asked('POST /auth/logout');
   const { refresh_token } = missed!.body as { refresh_token: string };
-  await repeatFarewells();
+  await retryServiceSignOuts();
   expect(await asked('POST /auth/logout')).toHaveLength(2);
   const answer = await service.post('/auth/refresh', { refresh_token });
   expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
@@ -188,8 +188,8 @@ test('a sign-out that the service refuses is not said for ever', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 403 }, 3);
   await auth().signOut();
-  await repeatFarewells();
-  await repeatFarewells();
+  await retryServiceSignOuts();
+  await retryServiceSignOuts();
   expect(await asked('POST /auth/logout')).toHaveLength(2);
 });
 
@@ -216,7 +216,7 @@ test('a user loaded while it was being changed does not replace the change', asy
 
 test('unfinished uploads go on when somebody signs in, and are left alone when the user is loaded again', async () => {
   const activateRecordingUploadRecoveries = vi.fn(async () => {});
-  registerHooks({
+  registerAppCallbacks({
     loadRecordingRecoveries: async () => ({
       activateRecordingUploadRecoveries,
       deactivateRecordingUploadRecoveries: async () => {},
@@ -287,7 +287,7 @@ test.each([
 
 test('a duplicated window lets go of the recordings of an account that the other one has deleted', async () => {
   const deleteRecordingsOf = vi.fn(async () => {});
-  registerHooks({ deleteRecordingsOf });
+  registerAppCallbacks({ deleteRecordingsOf });
   const channel = new BroadcastChannel('vorlane.refresh_token');
   onTestFinished(() => channel.close());
   const told = new Promise<unknown>((resolve) => {
@@ -310,7 +310,7 @@ test('a duplicated window lets go of the recordings of an account that the other
 test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
   await auth().signIn(newcomer);
   const userId = accessTokenUserId();
-  const onDevice = wordsOnDevice({ kind: 'note' });
+  const onDevice = storedDraft({ kind: 'note' });
   onDevice.note(() => 'Typed last');
   const writtenSince = `vorlane.unsavedWords.${userId}.other.quick`;
   localStorage.setItem(writtenSince, '{}');

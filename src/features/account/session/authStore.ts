@@ -9,7 +9,7 @@ import {
   hasRestorableSession,
 } from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
-import { type AuthAccess, type AuthState, signedOut } from './authState.ts';
+import { type AuthStoreHandle, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
 import { forgetAccount } from './forgetAccount.ts';
@@ -18,7 +18,7 @@ import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
 import { userActions } from '../user/userActions.ts';
 
-function authActions(access: AuthAccess) {
+function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);
   return {
     ...ofUser,

@@ -2,14 +2,14 @@ import { accountApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
-import type { AuthAccess } from './authState.ts';
+import type { AuthStoreHandle } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';
 
 const retryDelay = 3000;
 
 /** Takes up the session of an earlier visit, and tries until the service has either renewed or refused it. */
 export function sessionBootstrap(
-  { set, get }: AuthAccess,
+  { set, get }: AuthStoreHandle,
   loadMe: () => Promise<void>,
   reloadUser: () => void,
 ): () => Promise<void> {

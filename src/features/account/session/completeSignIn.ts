@@ -5,7 +5,7 @@ import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
-import type { AuthAccess } from './authState.ts';
+import type { AuthStoreHandle } from './authState.ts';
 import { attemptGuard, beginSignIn } from './signInAttempt.ts';
 import type { User } from '../user/user.ts';
 
@@ -25,7 +25,7 @@ export type CompleteSignIn = (
  * sign-in has overtaken ends quietly.
  */
 export function signInCompletion(
-  { set }: AuthAccess,
+  { set }: AuthStoreHandle,
   setUser: (user: User) => void,
   reloadUser: () => void,
 ): CompleteSignIn {

@@ -1,9 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { takingTurns } from '#base/takingTurns.ts';
+import { withCrossTabLock } from '#base/takingTurns.ts';
 import { bareClient } from '#transport/calls/clients.ts';
 import { ignoreNotFound, isForbiddenError } from '#transport/failures/errors.ts';
-import { isRefused, requestTokens } from '#transport/session/refresh.ts';
+import { isRefused, exchangeRefreshToken } from '#transport/session/refresh.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
 /** What the service has still to hear of somebody who has signed out on this device. */
@@ -57,7 +57,7 @@ async function say({ refreshToken, deletions }: Farewell, accessToken?: string):
 }
 
 /** Ends the session at the service. What fails is said again later. */
-export async function sayFarewell(): Promise<void> {
+export async function signOutAtService(): Promise<void> {
   const refreshToken = getRefreshToken();
   if (!refreshToken) return;
   const farewell = { refreshToken, deletions: [...owned].flatMap((find) => find() ?? []) };
@@ -68,7 +68,7 @@ export async function sayFarewell(): Promise<void> {
 async function repeat(farewell: Farewell): Promise<void> {
   const { refreshToken, deletions } = farewell;
   if (deletions.length === 0) return say(farewell);
-  const { access_token, refresh_token } = await requestTokens(refreshToken);
+  const { access_token, refresh_token } = await exchangeRefreshToken(refreshToken);
   const renewed = { refreshToken: refresh_token, deletions };
   change((farewells) =>
     farewells.map((each) => (each.refreshToken === refreshToken ? renewed : each)),
@@ -77,9 +77,9 @@ async function repeat(farewell: Farewell): Promise<void> {
 }
 
 /** Says again what the service has missed. */
-export const repeatFarewells = async (): Promise<void> => {
+export const retryServiceSignOuts = async (): Promise<void> => {
   if (unheard.read().length === 0) return;
-  await takingTurns('farewells', async () => {
+  await withCrossTabLock('farewells', async () => {
     for (const farewell of unheard.read())
       await repeat(farewell).catch((failure: unknown) => {
         // The session has ended in another way.

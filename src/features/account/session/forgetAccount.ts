@@ -1,4 +1,4 @@
-import { hooks } from '#transport/hooks.ts';
+import { appCallbacks } from '#transport/hooks.ts';
 import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
@@ -7,6 +7,6 @@ import { stopUploadRecoveries } from './uploadRecoveries.ts';
 export async function forgetAccount(userId: number): Promise<void> {
   await stopUploadRecoveries();
   // The account is gone all the same, should this device not let go of them.
-  await hooks.deleteRecordingsOf(userId).catch(reportUnexpectedError);
+  await appCallbacks.deleteRecordingsOf(userId).catch(reportUnexpectedError);
   forgetOwnRecords(userId, 'account');
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { startUploadRecoveries, stopUploadRecoveries } from './uploadRecoveries.ts';
 
@@ -15,7 +15,7 @@ test('unfinished uploads go on once for each sign-in, however late what sends th
     deleteRecordingsOf: async () => {},
   };
   const loadRecordingRecoveries = vi.fn(async () => recoveries);
-  registerHooks({ loadRecordingRecoveries });
+  registerAppCallbacks({ loadRecordingRecoveries });
 
   loadRecordingRecoveries.mockRejectedValue(new Error('missing chunk'));
   startUploadRecoveries(7);

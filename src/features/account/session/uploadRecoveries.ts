@@ -1,12 +1,12 @@
 import { retry } from '#base/retry.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
-import { hooks, type RecordingRecoveries } from '#transport/hooks.ts';
+import { appCallbacks, type RecordingRecoveries } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 let loaded: RecordingRecoveries | undefined;
 
 const load = async (): Promise<RecordingRecoveries> =>
-  (loaded = await hooks.loadRecordingRecoveries());
+  (loaded = await appCallbacks.loadRecordingRecoveries());
 
 const fetchAgainMs = 30_000;
 
@@ -21,7 +21,7 @@ export function startUploadRecoveries(userId: number): void {
     if (!isSameSession()) return;
     await recoveries.activateRecordingUploadRecoveries(userId);
     if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
-      await hooks.recoverNativeRecordings(userId);
+      await appCallbacks.recoverNativeRecordings(userId);
   };
   void retry(recover, () => fetchAgainMs);
 }

@@ -4,7 +4,7 @@ import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import type { Refusal } from '#ui/form/Form.tsx';
+import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { asksForSmsConsent, consentFor } from './consent.ts';
 import { type Login, typedIdentifier } from './login.ts';
 import type { LoginState } from './loginStore.ts';
@@ -52,7 +52,7 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
 }
 
 /** Says why what the visitor has entered does not do, and shows it at the field. */
-export function refuse({ store, showToast }: Login, refused: Refusal): void {
+export function refuse({ store, showToast }: Login, refused: ServerFieldError): void {
   store.setState({ refused });
   showToast(refused.reason, 'error');
 }

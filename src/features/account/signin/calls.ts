@@ -16,7 +16,7 @@ import {
   oauthCredential,
   wechatClientOptions,
 } from '#features/account/oauth.ts';
-import { requestTokens } from '#features/account/requestTokens.ts';
+import { requestSignInTokens } from '#features/account/requestTokens.ts';
 import { requireShortName } from '#features/account/shortName.ts';
 
 export type Credentials = { password: string } & ({ email: string } | { phone: string });
@@ -82,7 +82,7 @@ const completeOAuthLogin = ({
   invite_code?: string;
   referral?: ReferralAttribution;
 }) =>
-  requestTokens('/auth/oauth/complete', {
+  requestSignInTokens('/auth/oauth/complete', {
     ticket,
     binding_proof,
     invite_code,
@@ -92,23 +92,24 @@ const completeOAuthLogin = ({
 
 export async function register(registration: EmailRegistration) {
   requireShortName(registration.username);
-  return requestTokens('/auth/email/register', { ...registration, client: client() });
+  return requestSignInTokens('/auth/email/register', { ...registration, client: client() });
 }
 
 export async function registerWithPhone(registration: PhoneRegistration) {
   requireShortName(registration.username);
-  return requestTokens('/auth/phone/register', { ...registration, client: client() });
+  return requestSignInTokens('/auth/phone/register', { ...registration, client: client() });
 }
 
-export const login = (credentials: Credentials) => requestTokens('/auth/login', credentials);
+export const login = (credentials: Credentials) => requestSignInTokens('/auth/login', credentials);
 
 export const emailCodeLogin = ({ email, code, verificationId }: EmailCode) =>
-  requestTokens('/auth/email/code-login', { email, code, verification_id: verificationId });
+  requestSignInTokens('/auth/email/code-login', { email, code, verification_id: verificationId });
 
-export const phoneCodeLogin = (input: PhoneCode) => requestTokens('/auth/phone/code-login', input);
+export const phoneCodeLogin = (input: PhoneCode) =>
+  requestSignInTokens('/auth/phone/code-login', input);
 
 export const smsLogin = ({ phone, code, inviteCode = '', referral }: PhoneCode & Invitation) =>
-  requestTokens('/auth/sms-login', {
+  requestSignInTokens('/auth/sms-login', {
     phone,
     code,
     invite_code: inviteCode,
@@ -161,7 +162,7 @@ export const resetPassword = ({
   newPassword,
   verificationId,
 }: EmailCode & { newPassword: string }) =>
-  requestTokens('/auth/password/reset', {
+  requestSignInTokens('/auth/password/reset', {
     email,
     code,
     new_password: newPassword,
@@ -173,4 +174,4 @@ export const resetPasswordWithPhone = ({
   code,
   newPassword,
 }: PhoneCode & { newPassword: string }) =>
-  requestTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword });
+  requestSignInTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { cleanTyping } from './cleanTyping.ts';
 
@@ -11,7 +11,7 @@ function Field() {
 }
 
 test('a field cleans what is typed, at the caret and from an input method', async () => {
-  draw(<Field />);
+  renderElement(<Field />);
   const field = page.getByLabelText('Code');
   await userEvent.click(field);
   await userEvent.keyboard('ad{ArrowLeft}bc');

@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import type { Loading } from '#base/loading.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
-import type { Refusal } from '#ui/form/Form.tsx';
+import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { isAgreementKept, type SmsConsent } from './consent.ts';
 
 /** An address or number, and the code that proves that it is the visitor's. */
@@ -35,7 +35,7 @@ export interface LoginState extends LoginForms, Loading {
   /** Signed in, and about to leave the page. */
   entering: boolean;
   /** What the visitor was last told of a value. */
-  refused?: Refusal;
+  refused?: ServerFieldError;
   /** The service refused an attempt for want of a valid invite code. */
   inviteDemanded: boolean;
   /** Apple knows the visitor, but the new account needs an invite code. */

@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import LoginPage from './LoginPage.tsx';
@@ -10,7 +10,7 @@ import { sentCode } from './sentCode.ts';
 test('the form that lacks its code waits for a reload, not for the next visitor', async () => {
   await service.reset();
   const visit = () =>
-    draw(
+    renderElement(
       <ToastProvider>
         <MemoryRouter initialEntries={['/login?method=register']}>
           <LoginPage />
@@ -24,7 +24,7 @@ test('the form that lacks its code waits for a reload, not for the next visitor'
   visit();
   await expect.element(identifier).toHaveValue(sent.identifier);
   await expect.element(name).not.toBeInTheDocument();
-  draw('Elsewhere');
+  renderElement('Elsewhere');
   await expect.element(page.getByText('Elsewhere')).toBeVisible();
   visit();
   await expect.element(name).toBeVisible();

@@ -3,7 +3,7 @@ import { errorCode, serverMessage } from '#transport/failures/errors.ts';
 import type { ApiErrorKind } from '#transport/failures/errorKinds.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
-import type { Refusal } from '#ui/form/Form.tsx';
+import type { ServerFieldError } from '#ui/form/Form.tsx';
 
 type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 
@@ -40,7 +40,7 @@ const fieldsOfTexts: Partial<Record<TextKey, string>> = {
   'settings.boundElsewhere': 'contact',
 };
 
-export const refusalBy = (text: TextKey, reason = t(text)): Refusal => ({
+export const refusalBy = (text: TextKey, reason = t(text)): ServerFieldError => ({
   name: fieldsOfTexts[text],
   reason,
 });
@@ -54,7 +54,7 @@ export const isInviteFailure = (failure: unknown): boolean =>
   Object.hasOwn(inviteTexts, errorCode(failure));
 
 /** Why somebody could not sign in, for them to read. A way in that knows better says it in its own texts. */
-export function signInRefusal(failure: unknown, better: OwnTexts = {}): Refusal {
+export function signInRefusal(failure: unknown, better: OwnTexts = {}): ServerFieldError {
   const ofInvite = inviteTexts[errorCode(failure)];
   if (ofInvite) return refusalBy(ofInvite);
   const { kind } = toErrorInfo(failure);

@@ -20,7 +20,7 @@ import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
 import { goOnWithSentCode, sentCode } from './sentCode.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 
@@ -88,7 +88,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const load = useEffectEvent(() => loadConfig(store));
   useEffect(() => void load(), [search]);
 
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   useEffect(() => {
     const forgetCode = () => isShown() || sentCode.remove();
     // Asked a moment later: in development, every effect ends once and begins again.

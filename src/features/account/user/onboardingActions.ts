@@ -4,7 +4,7 @@ import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { currentLocale } from '#texts/languages.ts';
-import type { AuthAccess, AuthState } from '../session/authState.ts';
+import type { AuthStoreHandle, AuthState } from '../session/authState.ts';
 
 /** The user follows the answers, so that nothing has to be loaded again. */
 const withOnboarding =
@@ -31,7 +31,7 @@ async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
 }
 
 /** The questions that a new user answers before the application opens. */
-export function onboardingActions({ set }: AuthAccess) {
+export function onboardingActions({ set }: AuthStoreHandle) {
   let wantedLocale = '';
 
   const load = sessionFlight(

@@ -1,16 +1,16 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
-import type { AuthAccess } from '../session/authState.ts';
+import type { AuthStoreHandle } from '../session/authState.ts';
 import type { DeclaredProfile, User } from './user.ts';
 
 const reloads = 5;
 
 /** Loading the signed-in user, and changing it. */
-export function userActions({ set, get }: AuthAccess) {
+export function userActions({ set, get }: AuthStoreHandle) {
   let updates = 0;
 
   function setUser(user: User | null): void {
@@ -40,7 +40,7 @@ export function userActions({ set, get }: AuthAccess) {
   async function reloadUser(): Promise<void> {
     const isSameSession = sessionGuard();
     for (let reload = 0; reload < reloads; reload += 1) {
-      await abortableDelay(growingDelay(reload, 3000));
+      await abortableDelay(backoffDelay(reload, 3000));
       if (!isSameSession() || !get().authed || get().user) return;
       await loadMe();
     }

@@ -5,7 +5,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { withFramePolicy } from '#ui/common/pagePolicy.ts';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
-import { StillPage } from '#ui/common/StillPage.tsx';
+import { SandboxedPage } from '#ui/common/StillPage.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -130,7 +130,7 @@ function WebPage({ page, title }: { page: string; title: string }) {
           </Button>
         </Notice>
       )}
-      <StillPage linked title={title} html={page} className="min-h-0 flex-1" />
+      <SandboxedPage linked title={title} html={page} className="min-h-0 flex-1" />
     </>
   );
 }

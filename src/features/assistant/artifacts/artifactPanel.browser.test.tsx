@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useEffect, useEffectEvent } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -37,7 +37,7 @@ function Panel({ artifact }: { artifact: ProfileChatArtifact }) {
 }
 
 const show = (artifact: ProfileChatArtifact) =>
-  draw(
+  renderElement(
     <ToastProvider>
       <Panel artifact={artifact} />
     </ToastProvider>,
@@ -165,7 +165,7 @@ test('whoever leaves the page while a file is being saved is offered the words o
     await userEvent.keyboard(words);
     await service.hold(`PATCH /profile/chat/artifacts/${id}`);
     await press('Save');
-    draw(<ToastProvider>{null}</ToastProvider>);
+    renderElement(<ToastProvider>{null}</ToastProvider>);
   };
   await saveAndLeave(' First.');
   await service.release();
@@ -237,7 +237,7 @@ test('what the assistant makes opens by itself, but not what was there and not o
     useArtifactAutoOpen(panel, files, thread, true);
     return null;
   }
-  const show = (...files: ProfileChatArtifact[]) => draw(<Thread files={files} />);
+  const show = (...files: ProfileChatArtifact[]) => renderElement(<Thread files={files} />);
 
   show(file('a'));
   show(file('a'), file('b'), file('c'));
@@ -249,6 +249,6 @@ test('what the assistant makes opens by itself, but not what was there and not o
   show(file('a', 2), file('b'), file('c', 2), file('d'));
   panel.dirty = false;
   show(file('a', 2), file('b'), file('c', 2), file('d'));
-  draw(<Thread thread="two" files={[file('e')]} />);
+  renderElement(<Thread thread="two" files={[file('e')]} />);
   expect(opened).toEqual(['c1', 'c2']);
 });

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
@@ -16,7 +16,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const editor = useRef<() => string>(undefined);
   const [typed, setTyped] = useState(false);
 
-  const name = writtenName(title ?? '');
+  const name = normalizeName(title ?? '');
   const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;

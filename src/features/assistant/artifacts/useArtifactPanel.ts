@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -26,7 +26,7 @@ export type ArtifactPanelController = ReturnType<typeof useArtifactPanel>;
 
 /** Whoever opens a file again while it is being saved goes on with what they have written. */
 async function loadWhenSaved(id: string) {
-  await inDocumentTurn(id, async () => {});
+  await withDocumentLock(id, async () => {});
   return loadArtifactContent(id);
 }
 
@@ -45,7 +45,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const saver = useArtifactSaver();
   const { saving, save: runSaving } = useSaving();
   // A file that was closed meanwhile is still on its way.
-  useUnsavedQuestion(saving);
+  useUnloadWarning(saving);
   const { saving: restoring, save: runRestoring } = useSaving();
   const { saving: downloading, save: runDownload } = useSaving();
 

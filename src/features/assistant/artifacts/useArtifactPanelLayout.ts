@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState } from 'react';
-import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
 import { panelWidths } from './panelWidth.ts';
 
-const storedWidth = drawnWidth('vorlane.ui2.chat_artifact_width');
+const storedWidth = persistedWidth('vorlane.ui2.chat_artifact_width');
 
 /** Whether the panel stands beside the chat or over it. The element is the chat, next to which it would stand. */
 export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boolean) {

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 import { useChatStore } from '../chat/chatStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';
@@ -69,7 +69,7 @@ function createArtifactSaver(artifact: ProfileChatArtifact) {
  * hears of the outcome only where that is in danger.
  */
 export function useArtifactSaver() {
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   /** For as long as the same revision is written over. */
   const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
     undefined,
@@ -101,7 +101,7 @@ export function useArtifactSaver() {
       const isStillOpen = followVisit();
       const isSameSession = sessionGuard();
       const save = saverOf({ ...artifact, revision: draft.base ?? artifact.revision });
-      const sending = inDocumentTurn(artifact.artifact_id, () =>
+      const sending = withDocumentLock(artifact.artifact_id, () =>
         save({ source, title: draft.newTitle }),
       );
       void draft.follow(sending.then(Boolean, () => false));

@@ -1,6 +1,6 @@
 import { Navigate, useLocation, useParams, useSearchParams } from 'react-router';
 import { legacyThreadLink } from '#routing/threadRoute.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
 
 /** The page of a thread, or of a new one. */
@@ -8,7 +8,7 @@ export default function ChatThreadPage() {
   const { projectId, threadId } = useParams();
   const [query] = useSearchParams();
   const { search } = useLocation();
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const link = threadId ? undefined : legacyThreadLink(search);
   if (link) return <Navigate replace to={link} />;
   return (

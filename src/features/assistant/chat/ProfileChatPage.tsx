@@ -4,7 +4,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
@@ -49,7 +49,7 @@ function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
     void loadThreads();
     void useMomentStore.getState().loadMoments();
   }, []);
-  useKeptFresh(
+  useRevalidation(
     () => {
       const { activeKey, refreshThread } = useChatStore.getState();
       return refreshThread(activeKey);

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { forgetDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -30,7 +30,7 @@ async function attach(file: File): Promise<void> {
 }
 
 function drawChat(): void {
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/chat']}>
       <ToastProvider>
         <div style={{ height: 700, display: 'flex' }}>
@@ -71,7 +71,7 @@ test('a file waits with its question when the page starts anew', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await expect.poll(() => readDraftFiles('question new ')).toHaveLength(1);
-  draw(null);
+  renderElement(null);
   resetSession();
   storeTokens(await service.signIn());
   drawChat();
@@ -96,7 +96,7 @@ test('each new thread keeps the files that were attached there, also when the pa
   await expect.poll(calls).toContain('POST /profile/chat:stream');
   const names = async () => (await readDraftFiles('question new ')).map(({ name }) => name);
   await expect.poll(names).toEqual(['wood.txt']);
-  draw(null);
+  renderElement(null);
   resetSession();
   storeTokens(await service.signIn());
   drawChat();
@@ -110,7 +110,7 @@ test('a file is sent also when its writer leaves the page, and whoever closes it
   await service.hold('POST /moment-assets/uploads:initiate');
   await send.click();
   await expect.element(stop).toBeVisible();
-  draw(null);
+  renderElement(null);
   expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
   await service.release();
   await expect

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatThread } from './threads/thread.ts';
 
@@ -11,8 +11,8 @@ const textsIn = (value: unknown) => (isRecord(value) ? value : {}) as Texts;
 
 /** The device has what was written last, in whichever tab; each tab its own words, which come first there. */
 const copies = (userId: number) => [
-  ownRecord('unsentQuestions', textsIn, { userId, part: 'texts' }),
-  ownRecord('unsentQuestions', textsIn, { userId, inTab: true }),
+  userRecord('unsentQuestions', textsIn, { userId, part: 'texts' }),
+  userRecord('unsentQuestions', textsIn, { userId, inTab: true }),
 ];
 
 /** What an earlier page has left of whoever is signed in, by its place. It is read once. */

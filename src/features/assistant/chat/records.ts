@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
@@ -84,7 +84,7 @@ export function mapChatArtifact(artifact: ProfileChatArtifactMessage): ProfileCh
   return {
     artifact_id: artifact.artifactId,
     title: artifact.title,
-    name: plainFileName(artifact.name),
+    name: stripBidiMarks(artifact.name),
     media_type: artifact.mediaType,
     size_bytes: toSafeInteger(artifact.sizeBytes, 'profile chat artifact size_bytes'),
     created_at: timestampToIso(artifact.createdAt),

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { getDesktopWindows } from '#hosts/desktop/systemShell.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -18,7 +18,7 @@ const panel = page.getByRole('dialog', { name: 'Assistant' });
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 
 const show = (availableWidth: number) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <div className="vl-page">The page</div>
       <AssistantPanel

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
@@ -48,10 +48,10 @@ export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolPropo
   const { arguments: values, server, tool, status } = proposal;
   const inCloud = server === 'cloud';
   const isWholeFile = tool.endsWith('_write_file');
-  const path = textOf(values.path);
-  const content = textOf(values.content);
+  const path = asText(values.path);
+  const content = asText(values.content);
   const edits = isWholeFile ? [] : fileEdits(values);
-  const replaces = Boolean(textOf(inCloud ? values.base_version_id : values.expected_sha256));
+  const replaces = Boolean(asText(inCloud ? values.base_version_id : values.expected_sha256));
   const hidden = expanded ? 0 : Math.max(0, edits.length - shownEdits);
   const texts = [content, ...edits.flatMap(({ before, after }) => [before, after])];
 

@@ -1,4 +1,4 @@
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -18,7 +18,7 @@ const proposal = (changes: Partial<ProfileChatToolProposal>): ProfileChatToolPro
 });
 const actions = { onResolve: vi.fn(), onReprompt: vi.fn(), onDismissFailure: vi.fn() };
 const show = (shown: ProfileChatToolProposal, rest: object = {}) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <ProposalList proposals={[shown]} {...actions} {...rest} />
     </MemoryRouter>,
@@ -64,7 +64,7 @@ test('an answer that was lost on its way offers no second run of what is done or
 test('a long file name leaves the buttons on a small screen', async () => {
   const path = `${'notes/'.repeat(20)}plan.md`;
   const shown = proposal({ server: 'device', tool: 'local_write_file', arguments: { path } });
-  draw(
+  renderElement(
     <MemoryRouter>
       <div className="grid" style={{ width: 320 }}>
         <ProposalList proposals={[shown]} {...actions} />

@@ -1,6 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 
 export interface FileEdit {
   before: string;
@@ -15,8 +15,8 @@ export function fileEdits({ edits }: JsonObject): FileEdit[] {
   return listed
     .filter(isRecord)
     .map((edit) => ({
-      before: textOf(edit.old_text),
-      after: textOf(edit.new_text),
+      before: asText(edit.old_text),
+      after: asText(edit.new_text),
       everywhere: edit.replace_all === true,
     }))
     .filter(({ before }) => before);

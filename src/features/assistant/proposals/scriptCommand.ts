@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from '@bufbuild/protobuf';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 
 const quoted = (argument: JsonValue): string => {
   const text = typeof argument === 'string' ? argument : JSON.stringify(argument);
@@ -8,6 +8,6 @@ const quoted = (argument: JsonValue): string => {
 
 /** The line that a terminal would show for the run. */
 export const scriptCommand = ({ interpreter, script_path, args }: JsonObject): string =>
-  [textOf(interpreter), textOf(script_path), ...(Array.isArray(args) ? args.map(quoted) : [])]
+  [asText(interpreter), asText(script_path), ...(Array.isArray(args) ? args.map(quoted) : [])]
     .filter(Boolean)
     .join(' ');

@@ -1,13 +1,13 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
 import { AnswerText } from './AnswerText.tsx';
 
 test('a long line of code leaves the text around it in its column', async () => {
   const text = `${'Words and words. '.repeat(20)}\n\n\`\`\`\n${'wide '.repeat(100)}\n\`\`\``;
-  draw(
+  renderElement(
     <MemoryRouter>
       <div className="grid" style={{ width: 320 }}>
         <AnswerText message={{ text }} onOpenReference={() => undefined} />

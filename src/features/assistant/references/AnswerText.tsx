@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
@@ -38,7 +38,7 @@ function useSettling(pending: boolean, stretches: number): number {
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
   const parts = answerParts(text);
-  const stretches = inParts(parts, stretchLength);
+  const stretches = splitIntoChunks(parts, stretchLength);
   const settled = useSettling(message.pending ?? false, stretches.length);
   const links = useMemo(
     () => ({ references, artifacts, thread, onOpenReference }),

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
-import type { OwnWays } from '#ui/saving/mergeForms.ts';
+import type { FieldMergers } from '#ui/saving/mergeForms.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -31,7 +31,7 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   begin: (item?: Item) => Fields;
   /** Returns what to keep, or the first field that cannot be kept. */
   read: (fields: Fields, item?: Item) => Input | Field;
-  ownWays?: OwnWays<Fields>;
+  ownWays?: FieldMergers<Fields>;
   create: (input: Input) => Promise<Item>;
   update: (item: Item, input: Input) => Promise<Item>;
   onKept: (item: Item) => void;

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
@@ -14,7 +14,7 @@ import { RoutinesTab } from './routines/RoutinesTab.tsx';
 import { SkillsTab } from './skills/SkillsTab.tsx';
 
 const show = (tab: ReactNode) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>{tab}</ToastProvider>
     </MemoryRouter>,

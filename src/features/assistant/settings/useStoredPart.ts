@@ -1,5 +1,5 @@
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from './assistantStore.ts';
 
@@ -21,6 +21,6 @@ export function useStoredPart<Name extends Part>(
   const load = useAssistantStore((store) => store[loaders[name]]);
   const { loading, error, reload, refresh } = useLoaded(name, () => load(true) as Promise<unknown>);
   // What somebody writes in may have been deleted elsewhere, and would take their words with it.
-  useKeptFresh(refresh, { canRefresh: isNobodyWriting });
+  useRevalidation(refresh, { canRefresh: isNobodyWriting });
   return { value, loading, error, reload };
 }

@@ -10,7 +10,7 @@ import {
   recordingAudioUnavailable,
 } from '../mediaErrors.ts';
 import { shareAgain } from '../openScreen.ts';
-import { programBehindMs } from '../programBehind.ts';
+import { programDelayMs } from '../programBehind.ts';
 import { ConferencePushPublisher } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
 import { joinRoom, leaveRoom } from './joinRoom.ts';
@@ -214,7 +214,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   /** What was said until now is still on its way to the recorder. */
   function endProgram(): void {
     clearTimeout(lastSound);
-    lastSound = setTimeout(() => program.stop(), programBehindMs);
+    lastSound = setTimeout(() => program.stop(), programDelayMs);
   }
 
   return {

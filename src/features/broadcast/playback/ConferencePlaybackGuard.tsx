@@ -11,7 +11,7 @@ import {
   VolumeXIcon,
 } from '#ui/icons/icons.ts';
 import { mediaGroup, type MediaGroupState, startState } from './mediaGroup.ts';
-import { PlaybackControlContext } from './playbackControl.ts';
+import { LivePlaybackContext } from './playbackControl.ts';
 import { useFullscreen } from './useFullscreen.ts';
 
 function hintKey({ blocked, paused, muted }: MediaGroupState) {
@@ -46,7 +46,7 @@ export function ConferencePlaybackGuard({
   );
   const isStopped = paused || blocked;
   return (
-    <PlaybackControlContext value={control}>
+    <LivePlaybackContext value={control}>
       <div
         ref={container}
         className="vl-live-view"
@@ -85,6 +85,6 @@ export function ConferencePlaybackGuard({
           </div>
         )}
       </div>
-    </PlaybackControlContext>
+    </LivePlaybackContext>
   );
 }

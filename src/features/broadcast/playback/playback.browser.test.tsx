@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
 import { ConferencePlaybackGuard } from './ConferencePlaybackGuard.tsx';
 
@@ -16,7 +16,7 @@ function voice() {
 
 const startAudio = vi.fn(async () => {});
 const show = (voices: ReturnType<typeof voice>[]) =>
-  draw(
+  renderElement(
     <ConferencePlaybackGuard active startAudio={startAudio}>
       {voices.map((track, index) => (
         <ConferenceRemoteAudio key={index} track={track} />

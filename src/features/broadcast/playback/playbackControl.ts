@@ -9,15 +9,13 @@ export interface ConferencePlaybackControl {
   play: (element: HTMLMediaElement) => void;
 }
 
-export const PlaybackControlContext = createContext<ConferencePlaybackControl | undefined>(
-  undefined,
-);
+export const LivePlaybackContext = createContext<ConferencePlaybackControl | undefined>(undefined);
 
 /** The control above a media element, if there is one; the element belongs to it from before it is first seen. */
 export function useConferencePlaybackControl(
   element: RefObject<HTMLMediaElement | null>,
 ): ConferencePlaybackControl | undefined {
-  const control = useContext(PlaybackControlContext);
+  const control = useContext(LivePlaybackContext);
   const register = control?.register;
   useLayoutEffect(
     () => (element.current ? register?.(element.current) : undefined),

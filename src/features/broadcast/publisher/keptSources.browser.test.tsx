@@ -1,7 +1,7 @@
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
 import { testPushLibrary } from '../push/testPushLibrary.ts';
 import { ConferencePublisherPanel } from './ConferencePublisherPanel.tsx';
@@ -40,7 +40,9 @@ test('a microphone that could not be turned on again is still off after a reload
 
   async function open(): Promise<void> {
     const panel = createRef<ConferencePublisherHandle>();
-    draw(<ConferencePublisherPanel ref={panel} target={target} controlled ended={false} />);
+    renderElement(
+      <ConferencePublisherPanel ref={panel} target={target} controlled ended={false} />,
+    );
     await expect.poll(() => panel.current).toBeTruthy();
     await panel.current!.start(target.broadcast_id, microphone);
   }

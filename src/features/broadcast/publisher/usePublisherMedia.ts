@@ -4,7 +4,7 @@ import { storedRecord } from '#base/stored.ts';
 import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
@@ -48,12 +48,12 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     const { conference_id, session_id, venue_id } = target;
     const known = knownBroadcast.current;
     if (venue_id === undefined || known !== undefined)
-      return ownBroadcastApi.joinOrganizerConferenceSessionMedia(
+      return organizerBroadcastApi.joinOrganizerConferenceSessionMedia(
         conference_id,
         session_id,
         known ?? (await findOwn()),
       );
-    return ownBroadcastApi.joinOrganizerConferenceVenueMedia(
+    return organizerBroadcastApi.joinOrganizerConferenceVenueMedia(
       conference_id,
       venue_id,
       session_id,

@@ -1,4 +1,4 @@
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
 import type { PushLibrary, PushMode } from './pushClient.ts';
 import { MicrophoneCaptureError } from '../mediaErrors.ts';
@@ -49,7 +49,7 @@ export async function tryPushCandidates(
       release();
       // No other way would hear more.
       if (failure instanceof MicrophoneCaptureError) throw failure;
-      failures.push(`${candidate.mode}: ${messageOf(failure)}`);
+      failures.push(`${candidate.mode}: ${thrownMessage(failure)}`);
     }
   }
   throw new Error(`Volcengine push failed on all supported transports (${failures.join('; ')})`);

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -39,7 +39,7 @@ function Assistant({ quoted }: { quoted?: ConferenceTranscriptQuote }) {
 }
 
 const open = (quoted?: ConferenceTranscriptQuote) =>
-  draw(
+  renderElement(
     <ToastProvider>
       <Assistant key={Math.random()} quoted={quoted} />
     </ToastProvider>,

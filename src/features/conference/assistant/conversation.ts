@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { randomUuid } from '#base/random.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
@@ -109,7 +109,7 @@ export function conferenceConversation(
       const last = state.messages.at(-1);
       if (last?.role !== 'user' || last.failed) return;
       const reading = readings;
-      await abortableDelay(growingDelay(look));
+      await abortableDelay(backoffDelay(look));
       if (reading !== readings || !(await readAgain())) return;
     }
   }

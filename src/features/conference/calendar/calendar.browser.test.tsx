@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -37,7 +37,7 @@ const lastTalk: ConferenceSessionRecord = {
 test('a session past midnight is seen and opens, and the grid speaks the language of the page', async () => {
   await setLanguage('en');
   const days = groupConferenceSessionsByDay([nightWatch, lastTalk]);
-  const place = draw(
+  const place = renderElement(
     <MemoryRouter>
       <ConferenceCalendarView
         slug="quay"

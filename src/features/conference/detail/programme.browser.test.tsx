@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { useConferenceDetail } from './useConferenceDetail.ts';
@@ -33,7 +33,7 @@ test('a programme that the user has read on stays true to its end', async () => 
     listConferenceSessions: async () => ({ items: further, next_page_token: '' }),
     listConferenceSessionBroadcasts: async () => ({ items: [] }),
   });
-  draw(
+  renderElement(
     <MemoryRouter>
       <Programme />
     </MemoryRouter>,

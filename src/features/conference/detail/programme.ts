@@ -39,7 +39,7 @@ export function matchingSessions(
 }
 
 /** A conference with its sessions, as far as they have been read. */
-export interface Programme extends CursorPage<ConferenceSessionRecord> {
+export interface ConferenceWithSessions extends CursorPage<ConferenceSessionRecord> {
   conference: ConferenceRecord;
   venues: ConferenceVenueRecord[];
   /** In how many parts they were read. */

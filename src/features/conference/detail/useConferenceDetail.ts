@@ -5,13 +5,13 @@ import { parsePositiveIntegerParam } from '../positiveInteger.ts';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
 import { useConferenceSessionProcessing } from '../useConferenceSessionProcessing.ts';
-import { useProgramme } from '../useProgramme.ts';
+import { useConferenceSessions } from '../useProgramme.ts';
 import { matchingSessions, shownDay, tracksOf } from './programme.ts';
 
 /** What the page of a conference shows, as its address asks for it. */
 export function useConferenceDetail(slug: string) {
   const { query, updateQuery } = useConferenceQuery();
-  const programme = useProgramme(slug);
+  const programme = useConferenceSessions(slug);
   const { value } = programme;
 
   const venueId = parsePositiveIntegerParam(query.get('venue'));

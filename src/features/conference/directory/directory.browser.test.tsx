@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useConferenceDirectory } from './useConferenceDirectory.ts';
@@ -20,7 +20,7 @@ test('a conference that moves to the next page while both are read is listed onc
     { items: [conference(2, 'Looms'), conference(3, 'Streets')], next_page_token: '' },
   ];
   Object.assign(conferenceApi, { listConferences: async () => pages.shift() });
-  const place = draw(
+  const place = renderElement(
     <MemoryRouter initialEntries={['/meetings?pages=2']}>
       <Names />
     </MemoryRouter>,

@@ -2,7 +2,7 @@ import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
 import { collectPages } from '#transport/calls/pages.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
 import { useNotedPages, useWantedPages } from '../usePagesInAddress.ts';
@@ -43,7 +43,7 @@ export function useConferenceDirectory() {
   const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
 
   useNotedPages(list.value?.pages);
-  useKeptFresh(list.refresh);
+  useRevalidation(list.refresh);
 
   const search = query.get('q') ?? '';
   const wanted = normalizeSearchText(search);

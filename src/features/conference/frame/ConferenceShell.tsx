@@ -11,8 +11,8 @@ import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
-import { useHeaderPlace } from '#ui/page/useHeaderPlace.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useHeaderSlot } from '#ui/page/useHeaderPlace.ts';
 import { isConferenceBroadcastRoute, needsConferenceChrome } from '../navigation.ts';
 import { FeedbackButton } from './FeedbackButton.tsx';
 import { isSubPage, parentPage } from './parentPage.ts';
@@ -52,10 +52,10 @@ interface FramedChromeProps {
 
 /** Surrounds a conference page within the frame of the application. */
 function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChromeProps) {
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const onPhone = !useTabletOrWider();
   const fillsHeader = onPhone && sessionWorkspace;
-  const place = useHeaderPlace('vl-conference-mobile-actions', String(fillsHeader));
+  const place = useHeaderSlot('vl-conference-mobile-actions', String(fillsHeader));
   const tools = (
     <>
       {actions}
@@ -154,7 +154,7 @@ export function ConferenceShell({
   sessionWorkspace = false,
   children,
 }: ConferenceShellProps) {
-  const { framed } = useSurroundings();
+  const { framed } = useFrameContext();
   const back = isSubPage(useCurrentPath()) && <ConferenceBackButton />;
   const Content = framed ? 'div' : 'main';
   const page = (

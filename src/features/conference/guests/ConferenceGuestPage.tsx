@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -29,7 +29,7 @@ export default function ConferenceGuestPage() {
     const { participants } = readConferenceParticipants(conference.description);
     return { conference, guest: participants.find(({ name }) => name === guestName) };
   });
-  useKeptFresh(refresh);
+  useRevalidation(refresh);
   const conferenceName = value?.conference.name || t('conference.listTitle');
   const guest = value?.guest;
   usePageTitle(guest?.name);

@@ -1,6 +1,6 @@
 import { type Document, isAlias, isNode, parseDocument, type Tags, visit } from 'yaml';
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { opensFrontMatter, splitFrontMatter } from './frontMatterBlock.ts';
 
 export interface ConferenceGuestLink {
@@ -74,17 +74,17 @@ function hasAliases(document: Document): boolean {
 }
 
 const readLink = ({ label, url }: Record<string, unknown>): ConferenceGuestLink => ({
-  label: textOf(label),
-  url: textOf(url),
+  label: asText(label),
+  url: asText(url),
 });
 
 const readGuest = (guest: Record<string, unknown>): ConferenceGuest => ({
-  name: textOf(guest.name),
-  role: textOf(guest.role),
-  title: textOf(guest.title),
-  organization: textOf(guest.organization),
-  bio: textOf(guest.bio),
-  avatar_url: textOf(guest.avatar_url),
+  name: asText(guest.name),
+  role: asText(guest.role),
+  title: asText(guest.title),
+  organization: asText(guest.organization),
+  bio: asText(guest.bio),
+  avatar_url: asText(guest.avatar_url),
   topics: (guest.topics as string[] | null) ?? [],
   links: ((guest.links as Record<string, unknown>[] | null) ?? []).map(readLink),
 });
@@ -108,7 +108,7 @@ export function parseConferenceFrontMatter(description: string): ConferenceFront
   return {
     editable: true,
     document,
-    label: textOf(vorlane.participants_label),
+    label: asText(vorlane.participants_label),
     guests: guests.map(readGuest),
     body: block.body,
     prefix: block.prefix,

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -26,7 +26,7 @@ beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
 const open = (guest: string) =>
-  draw(
+  renderElement(
     <MemoryRouter key={guest} initialEntries={[appRoutes.conferenceGuest('looms', guest)]}>
       <Routes>
         <Route

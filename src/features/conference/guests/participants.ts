@@ -1,7 +1,7 @@
 import { parse } from 'yaml';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { type ConferenceGuestLink, hasKnownVersion } from './frontMatter.ts';
 import { splitFrontMatter } from './frontMatterBlock.ts';
 import { mostGuestLinks, mostGuests } from './guestEdit.ts';
@@ -30,7 +30,7 @@ export interface ConferenceParticipants {
   structured: boolean;
 }
 
-const trimmed = (value: unknown): string => textOf(value).trim();
+const trimmed = (value: unknown): string => asText(value).trim();
 const trimmedOrNone = (value: unknown): string | undefined => trimmed(value) || undefined;
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import {
-  PlaybackControlContext,
+  PlaybackReportContext,
   PlaybackPositionContext,
   unknownPosition,
 } from './playbackPosition.ts';
@@ -21,8 +21,8 @@ export function ConferencePlaybackPositionProvider({ children }: { children: Rea
     [],
   );
   return (
-    <PlaybackControlContext value={control}>
+    <PlaybackReportContext value={control}>
       <PlaybackPositionContext value={position}>{children}</PlaybackPositionContext>
-    </PlaybackControlContext>
+    </PlaybackReportContext>
   );
 }

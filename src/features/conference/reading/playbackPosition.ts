@@ -21,13 +21,13 @@ export const unknownPosition: PlaybackPosition = {
 };
 
 export const PlaybackPositionContext = createContext(unknownPosition);
-export const PlaybackControlContext = createContext<PlaybackControl>({ report() {}, seek() {} });
+export const PlaybackReportContext = createContext<PlaybackControl>({ report() {}, seek() {} });
 
 export const usePlaybackPosition = (): PlaybackPosition => useContext(PlaybackPositionContext);
 
 /** For a player: tells where it stands, and gives what it calls before each seek. */
 export function usePlaybackReport(positionMs: number | null, playing: boolean): () => void {
-  const { report, seek } = useContext(PlaybackControlContext);
+  const { report, seek } = useContext(PlaybackReportContext);
   useEffect(() => report(positionMs, playing), [report, positionMs, playing]);
   useEffect(() => () => report(null, false), [report]);
   return seek;

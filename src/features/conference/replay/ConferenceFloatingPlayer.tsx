@@ -12,7 +12,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ArrowLeftIcon, GripHorizontalIcon, XIcon } from '#ui/icons/icons.ts';
 import { bringIntoView } from '../bringIntoView.ts';
-import { type Place, placeAfterKey, placeInWindow } from './floatingPlace.ts';
+import { type Position, placeAfterKey, placeInWindow } from './floatingPlace.ts';
 import { useOutOfView } from './useOutOfView.ts';
 import './replay.css';
 
@@ -68,10 +68,10 @@ export function ConferenceFloatingPlayer({
   const { t } = useTranslation();
   const wrapper = useRef<HTMLDivElement>(null);
   const frame = useRef<HTMLDivElement>(null);
-  const grip = useRef<Place>(undefined);
+  const grip = useRef<Position>(undefined);
   const [isDismissed, setDismissed] = useState(false);
   const [floats, setFloats] = useState(false);
-  const [place, setPlace] = useState<Place>();
+  const [place, setPlace] = useState<Position>();
   const isOutOfView = useOutOfView(wrapper, enabled);
   const isFullscreen = useIsPageFullscreen();
   const height = usePlaceHeight(wrapper, frame, floats);
@@ -81,7 +81,7 @@ export function ConferenceFloatingPlayer({
     enabled && isOutOfView && !isDismissed && !isFullscreen && (playing || floats);
   if (shouldFloat !== floats) setFloats(shouldFloat);
 
-  const moveTo = (wanted: Place) =>
+  const moveTo = (wanted: Position) =>
     setPlace(placeInWindow(wanted, frame.current!.getBoundingClientRect(), window));
 
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 
-export interface Place {
+export interface Position {
   x: number;
   y: number;
 }
@@ -11,7 +11,7 @@ const marginAbove = 70;
 
 const step = 16;
 
-const steps: Record<string, Place | undefined> = {
+const steps: Record<string, Position | undefined> = {
   ArrowLeft: { x: -step, y: 0 },
   ArrowRight: { x: step, y: 0 },
   ArrowUp: { x: 0, y: -step },
@@ -19,17 +19,17 @@ const steps: Record<string, Place | undefined> = {
 };
 
 /** Where a key on its handle moves the frame. */
-export function placeAfterKey(key: string, { x, y }: Place): Place | undefined {
+export function placeAfterKey(key: string, { x, y }: Position): Position | undefined {
   const moved = steps[key];
   return moved && { x: x + moved.x, y: y + moved.y };
 }
 
 /** The nearest place at which all of the frame is seen. */
 export function placeInWindow(
-  { x, y }: Place,
+  { x, y }: Position,
   frame: { width: number; height: number },
   view: { innerWidth: number; innerHeight: number },
-): Place {
+): Position {
   const furthest = (size: number, room: number, least: number) =>
     Math.max(least, room - size - margin);
   return {

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
@@ -42,7 +42,7 @@ beforeEach(() => service.reset());
 const press = () => page.getByRole('button', { name: 'Play' }).click();
 
 const show = (about: Partial<Parameters<typeof ConferenceReplayPlayer>[0]> = {}) =>
-  draw(
+  renderElement(
     <ConferenceReplayPlayer
       ref={handle}
       audioStatus="ready"

@@ -4,7 +4,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useNews } from '#ui/environment/useNews.ts';
+import { useLiveRegionText } from '#ui/environment/useNews.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -19,12 +19,12 @@ import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
-import { useKeptPart } from './useKeptPart.tsx';
+import { useReversePortal } from './useKeptPart.tsx';
 
 /** Tells screen readers that the broadcast they wait for begins, and that it is over. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {
   const { t } = useTranslation();
-  const news = useNews(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
+  const news = useLiveRegionText(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
   return <output className="sr-only">{news}</output>;
 }
 
@@ -40,7 +40,7 @@ function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
 
 const FinalSession = lazyPart(
   'conference-final-session',
-  async () => (await import('./FinalSession.tsx')).FinalSession,
+  async () => (await import('./FinalSession.tsx')).SessionOffAir,
   Placeholder,
 );
 
@@ -89,7 +89,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
   const { detail, streaming, error, reload } = session;
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
-  const tools = useKeptPart(isReadable && <SessionTools session={session} />);
+  const tools = useReversePortal(isReadable && <SessionTools session={session} />);
   const [isWatching, setWatching] = useState(false);
   const { hasEnded } = session.broadcast;
   useEffect(() => {

@@ -14,7 +14,7 @@ import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
 
 /** A session that is over, or has not begun. */
-export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps) {
+export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
   const { t } = useTranslation();
   const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;
   const { transcript, speaker_bindings } = detail;

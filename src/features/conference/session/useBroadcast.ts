@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { broadcastFollower, unseenBroadcast } from './followBroadcast.ts';
 import type { SessionAddress } from './useSessionDetail.ts';
 
@@ -33,7 +33,7 @@ export function useBroadcast({
   useEffect(() => {
     if (!streaming) return undefined;
     const page = new AbortController();
-    onReturn(follower.wake, page.signal);
+    onFocusOrReconnect(follower.wake, page.signal);
     return () => {
       page.abort();
       follower.stop();

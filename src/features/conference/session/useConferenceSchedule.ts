@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { useProgramme } from '../useProgramme.ts';
+import { useConferenceSessions } from '../useProgramme.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
 /** In milliseconds. Whoever follows a session looks at the others now and then. */
@@ -9,7 +9,7 @@ const refreshInterval = 60_000;
 
 /** The programme beside a session, part by part. It stays the very same until something changes in it. */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
-  const programme = useProgramme(slug, refreshInterval);
+  const programme = useConferenceSessions(slug, refreshInterval);
   const latest = useLatest(programme);
   const { value, more } = programme;
   const failure = more.error ?? programme.error;

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
 
 const slug = 'harbour-day';
@@ -35,7 +35,7 @@ async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession
     session = useConferenceSession({ slug, sessionId: Number(listed.sessionId) });
     return null;
   }
-  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element: <Page /> }])} />);
+  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element: <Page /> }])} />);
   await expect.poll(() => session.detail && session.schedule.sessions.length).toBeGreaterThan(0);
   return () => session;
 }

@@ -11,7 +11,7 @@ function PartPlace({ element }: { element: HTMLElement }) {
  * Keeps a part of a page, with all that is open and running in it, while what stands around it is drawn anew. It is seen
  * where `place` stands; `part` is drawn where nothing changes.
  */
-export function useKeptPart(content: ReactNode): { place: ReactNode; part: ReactNode } {
+export function useReversePortal(content: ReactNode): { place: ReactNode; part: ReactNode } {
   const [element] = useState(() => {
     const made = document.createElement('div');
     made.className = 'contents';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 
 /** In milliseconds, how often the wanted interval is asked for: it changes as time goes by. */
 const beat = 500;
@@ -24,7 +24,7 @@ export function usePolling(intervalNow: () => number | undefined, look: () => Pr
     const timer = setInterval(() => {
       if (Date.now() - lookedAt >= (interval() ?? Infinity)) void lookOnce();
     }, beat);
-    onReturn(() => {
+    onFocusOrReconnect(() => {
       if (interval() !== undefined) void lookOnce();
     }, page.signal);
     return () => {

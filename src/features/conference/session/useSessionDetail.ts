@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
@@ -39,7 +39,7 @@ export function useSessionDetail(
       shownBroadcast,
       languages,
     );
-    return keepEqualParts(known, answer);
+    return withStructuralSharing(known, answer);
   }
 
   const loaded = useLoaded<ConferenceSessionDetailRecord>(

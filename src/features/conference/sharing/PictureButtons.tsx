@@ -10,7 +10,7 @@ interface PictureButtonsProps {
 }
 
 /** The two ways in which a picture can be taken along. */
-export const PictureButtons = ({
+export const PosterDownloadButtons = ({
   copyLabel,
   saveLabel,
   disabled,

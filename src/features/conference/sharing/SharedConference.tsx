@@ -10,7 +10,7 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { copyPicture } from '#ui/image/copyPicture.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { renderConferenceQr } from './conferenceQr.ts';
-import { PictureButtons } from './PictureButtons.tsx';
+import { PosterDownloadButtons } from './PictureButtons.tsx';
 import { toPngBlob } from './posterCanvas.ts';
 import { type ConferencePoster, posterInvitation } from './renderPoster.ts';
 import { useConferencePoster } from './useConferencePoster.ts';
@@ -94,7 +94,7 @@ export function SharedConference({ conference, posterUrl, disabled }: SharedConf
           onBackgroundError={() => setLostBackground(background)}
         />
         <p className="text-xs text-muted">{t('conference.sharing.posterHint')}</p>
-        <PictureButtons
+        <PosterDownloadButtons
           copyLabel={t('conference.sharing.copyPoster')}
           saveLabel={t('conference.sharing.downloadPoster')}
           disabled={!png || disabled}
@@ -132,7 +132,7 @@ export function SharedConference({ conference, posterUrl, disabled }: SharedConf
             <p className="text-xs text-pretty text-muted">{t('conference.sharing.qrHint')}</p>
           </div>
         </div>
-        <PictureButtons
+        <PosterDownloadButtons
           copyLabel={t('conference.sharing.copyQr')}
           saveLabel={t('conference.sharing.downloadQr')}
           disabled={!codes.value}

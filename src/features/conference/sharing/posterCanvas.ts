@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { encodeCanvas } from '#ui/image/pictures.ts';
 
 const longestWait = 15_000;
@@ -12,7 +12,7 @@ export async function loadPosterImage(address: string): Promise<HTMLImageElement
   });
   image.crossOrigin = 'anonymous';
   image.src = address;
-  const inTime = await withinTime(loaded, longestWait);
+  const inTime = await withSoftTimeout(loaded, longestWait);
   if (inTime) return inTime;
   image.onload = null;
   image.onerror = null;

@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
@@ -28,7 +28,7 @@ beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
 const open = (props: Partial<SharedConferenceProps> = {}) =>
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/meetings?share=looms']}>
       <ToastProvider>
         <ConferenceShareMenu conference={conference} {...props} />

@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -16,7 +16,7 @@ afterEach(() => vi.restoreAllMocks());
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('a speaker is told of while the pointer rests on them, and for as long as wanted after a click', async () => {
-  draw(
+  renderElement(
     <div style={{ height: 600 }}>
       <ConferenceSpeakerList speakers={[{ name: 'Ada', title: 'Analyst', affiliation: 'Navy' }]} />
     </div>,
@@ -49,7 +49,7 @@ const detail = {
 async function openMenu(...addresses: string[]) {
   const save = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
   const parts = addresses.map((playback_url, index) => ({ playback_url, part_number: index + 1 }));
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>
         <ConferenceSessionExportMenu

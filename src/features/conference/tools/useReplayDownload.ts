@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { untilStopped } from '#base/abortable.ts';
+import { waitUnlessAborted } from '#base/abortable.ts';
 import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
 import type {
   ConferenceReplayAccessRecord,
@@ -58,7 +58,7 @@ export function useReplayDownload(
     signal: AbortSignal,
   ): Promise<void> {
     setUnreadable(false);
-    const { parts } = await untilStopped(loaders[kind]!(), signal);
+    const { parts } = await waitUnlessAborted(loaders[kind]!(), signal);
     setKnown({ kind, parts });
     if (partNumber === undefined && parts.length > 1) return;
     const part =

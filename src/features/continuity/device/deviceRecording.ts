@@ -1,6 +1,6 @@
 import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
@@ -75,7 +75,7 @@ export async function orWithoutStore<Result>(
   if (recording.isStoreSilent) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
-  const answer = await withinTime(answered, storePatience).catch((failure: unknown) => {
+  const answer = await withSoftTimeout(answered, storePatience).catch((failure: unknown) => {
     if (isDiskFull(failure)) throw failure;
     reportUnexpectedError(failure);
   });

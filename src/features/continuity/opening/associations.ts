@@ -1,7 +1,7 @@
 import { backedUpRecord } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys } from '#base/stored.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
@@ -102,7 +102,12 @@ export async function attachConferenceContinuityMoment(
   if (momentId === undefined) return false;
   const { conference_id, session_id, broadcast_id } = broadcast;
   try {
-    await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+    await organizerBroadcastApi.attachSessionMoment(
+      conference_id,
+      session_id,
+      momentId,
+      broadcast_id,
+    );
   } catch (failure) {
     // An organizer has deleted the broadcast, and the recording stays with who made it.
     if (!isNotFoundError(failure)) throw failure;

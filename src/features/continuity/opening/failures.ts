@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 
@@ -25,7 +25,7 @@ function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
 }
 
 /** Why no recording of the user can begin or go on. */
-export class PersonalRecordingContinuityError extends SpokenError {
+export class PersonalRecordingContinuityError extends UserFacingError {
   override name = 'PersonalRecordingContinuityError';
 
   constructor(
@@ -50,7 +50,7 @@ const conferenceMessageKeys = {
 export type ConferenceContinuityCode = keyof typeof conferenceMessageKeys;
 
 /** Why the recording of a conference session cannot begin or go on. */
-export class ConferenceRecordingContinuityError extends SpokenError {
+export class ConferenceRecordingContinuityError extends UserFacingError {
   override name = 'ConferenceRecordingContinuityError';
 
   constructor(readonly code: ConferenceContinuityCode) {

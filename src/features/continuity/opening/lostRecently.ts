@@ -1,4 +1,4 @@
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import type { ManagedRecordingContinuity } from '../continuity.ts';
 import { isPausedByUser } from './recordingCheck.ts';
 
@@ -7,7 +7,7 @@ const longestBreak = 10 * 60_000;
 
 /** When the user last declined to go on with what this device had lost, in milliseconds since the epoch. */
 const declinedAt = (userId: number) =>
-  ownRecord('declinedRecordings', (stored) => Number(stored) || 0, { userId });
+  userRecord('declinedRecordings', (stored) => Number(stored) || 0, { userId });
 
 /** The next recording is a new one. What was lost stays here, and can still be continued or finished. */
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());

@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -12,7 +12,7 @@ export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 
 /** The outcome of the work, or nothing when the time comes first. */
 const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
-  withinTime(work, time - Date.now());
+  withSoftTimeout(work, time - Date.now());
 
 /** Watches for the first snapshot that passes the test, however it comes. */
 function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
-import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
+import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
@@ -35,10 +35,10 @@ interface GrowthFeedbackHostProps {
 export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const [feedback, setFeedback] = useState<GrowthFeedbackRecord>();
   const seen = useRef(new Set<string>());
-  const isVisible = useTurnToOpen(feedback !== undefined && !busy);
+  const isVisible = useDialogTurn(feedback !== undefined && !busy);
 
   const mayShow = useEffectEvent(
-    () => !document.hidden && navigator.onLine && !feedback && !busy && !isWindowOpen(),
+    () => !document.hidden && navigator.onLine && !feedback && !busy && !isDialogOpen(),
   );
   useEffect(
     () =>

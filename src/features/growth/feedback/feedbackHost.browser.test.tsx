@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -17,7 +17,7 @@ function Account() {
 }
 
 const show = (busy: boolean) =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <Account />
       <GrowthFeedbackHost userId={1} busy={busy} />

@@ -1,7 +1,7 @@
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
@@ -56,7 +56,7 @@ export function RedemptionHistory() {
     ({ id }) => id,
   );
   // A friend may have redeemed the code meanwhile.
-  useKeptFresh(list.refresh, { canRefresh: () => !list.hasReadOn });
+  useRevalidation(list.refresh, { canRefresh: () => !list.hasReadOn });
   return (
     <section className="vl-card grid gap-4 p-6">
       <h2 className="text-base font-semibold">{t('invitation.referral.history')}</h2>

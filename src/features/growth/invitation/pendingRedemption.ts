@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 /** A code that is being redeemed. Whoever sends the same again redeems it once. */
 export interface PendingRedemption {
@@ -15,7 +15,7 @@ const parse = (stored: unknown): PendingRedemption | undefined =>
 
 /** What the tab remembers of it, also after a reload. */
 export function pendingRedemptionOf(userId: number) {
-  const record = ownRecord('pendingRedemption', parse, { userId, inTab: true });
+  const record = userRecord('pendingRedemption', parse, { userId, inTab: true });
   return {
     read: record.read,
     remove: record.remove,

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -14,7 +14,7 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   const { code } = await referralApi.getPersonalReferral();
   storeTokens(await service.signIn());
   const onOutdated = vi.fn();
-  draw(
+  renderElement(
     <ToastProvider>
       <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={onOutdated} />
     </ToastProvider>,

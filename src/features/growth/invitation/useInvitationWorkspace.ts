@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -25,7 +25,7 @@ export function useInvitationWorkspace() {
   const invitation = useLoaded(userId, loadInvitation);
   const { value: data, reload, refresh: lookAgain } = invitation;
   // The offer may have ended meanwhile.
-  useKeptFresh(lookAgain);
+  useRevalidation(lookAgain);
   const [rules, setRules] = useState(false);
   /** Rises with every wish for the newest. */
   const [refresh, setRefresh] = useState(0);

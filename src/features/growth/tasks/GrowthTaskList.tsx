@@ -1,7 +1,7 @@
 import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
 import { CheckIcon, FlameIcon, ListChecksIcon, RouteIcon } from '#ui/icons/icons.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';
@@ -29,7 +29,7 @@ function iconOf({ kind, period }: GrowthTaskProgressRecord['task']) {
 export function GrowthTaskList({ home }: { home: GrowthHome }) {
   const { t } = useTranslation();
   const { open, done } = growthTasks(home);
-  const names = wordList(done.map(({ task }) => task.name));
+  const names = formatList(done.map(({ task }) => task.name));
   return (
     <div className="grid gap-4 text-sm">
       {open.length > 0 && (

@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -51,7 +51,7 @@ function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState(folder?.name ?? '');
   const [failed, setFailed] = useState(false);
-  const name = writtenName(typed);
+  const name = normalizeName(typed);
 
   async function submit(): Promise<boolean> {
     if (!name) return false;

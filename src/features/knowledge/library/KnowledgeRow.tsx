@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import Markdown from 'react-markdown';
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import type { Moment, MomentType } from '#records/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -38,7 +38,7 @@ const mostRead = 1000;
 const SummaryExcerpt = ({ markdown }: { markdown: string }) => (
   <div className="line-clamp-2 text-muted wrap-anywhere">
     <Markdown remarkPlugins={markdownPlugins} allowedElements={elements} unwrapDisallowed skipHtml>
-      {cutText(markdown, mostRead)}
+      {truncate(markdown, mostRead)}
     </Markdown>
   </div>
 );

@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -20,7 +20,7 @@ beforeEach(async () => {
 
 function show(): void {
   const router = createMemoryRouter([{ path: '*', element: <KnowledgePage /> }]);
-  draw(
+  renderElement(
     <ToastProvider>
       <RouterProvider router={router} />
     </ToastProvider>,

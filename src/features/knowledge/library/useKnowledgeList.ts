@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentType } from '#records/moments/moment.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { knowledgeFoldersApi } from '../api.ts';
 import type { KnowledgeFolderRecord } from '../calls.ts';
@@ -67,7 +67,7 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
-  useKeptFresh(list.refresh, { canRefresh: isNobodyWriting });
+  useRevalidation(list.refresh, { canRefresh: isNobodyWriting });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   // They stay while what lies in another folder is loaded.

@@ -6,7 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { BookOpenIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
@@ -44,7 +44,7 @@ export default function EnterpriseKnowledgePage() {
     ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
-  useKeptFresh(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
+  useRevalidation(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
   /** What is not known yet is not nothing. */
   const figure = (count: number) => (list.value ? count : '–');
 

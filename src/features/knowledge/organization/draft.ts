@@ -1,5 +1,5 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
 
 export const emptyDraft: KnowledgeDraft = {
@@ -26,7 +26,7 @@ export const draftOf = ({
 /** What is saved of a draft. */
 export const trimmedDraft = (draft: KnowledgeDraft): KnowledgeDraft => ({
   ...draft,
-  title: writtenName(draft.title),
+  title: normalizeName(draft.title),
   content: draft.content.trim(),
   source_uri: draft.source_uri?.trim() || undefined,
 });
@@ -44,7 +44,7 @@ export const safeKnowledgeSourceHref = (text = ''): string | undefined =>
 export function knowledgeDraftError(
   draft: KnowledgeDraft,
 ): 'title' | 'content' | 'source_uri' | undefined {
-  if (!writtenName(draft.title)) return 'title';
+  if (!normalizeName(draft.title)) return 'title';
   if (!draft.content.trim()) return 'content';
   const lacksLink = draft.source_type === 'link' && !safeKnowledgeSourceHref(draft.source_uri);
   return lacksLink ? 'source_uri' : undefined;

@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { randomUuid } from '#base/random.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -20,7 +20,7 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
     await knowledgeApi.deleteKnowledge(left.id);
   const { id } = await knowledgeApi.createKnowledge(draft, randomUuid());
   const router = createMemoryRouter([{ path: '*', element: <EnterpriseKnowledgePage /> }]);
-  draw(
+  renderElement(
     <ToastProvider>
       <RouterProvider router={router} />
     </ToastProvider>,

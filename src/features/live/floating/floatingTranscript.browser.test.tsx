@@ -2,7 +2,7 @@ import '#base/testing/service.ts';
 import '#ui/styles/styles.css';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
@@ -44,7 +44,7 @@ const words = page.getByText('Hello');
 beforeEach(async () => {
   await page.viewport(500, 500);
   host = installDesktopShell({ windowId: 'transcript' });
-  draw(<FloatingTranscriptRoot />);
+  renderElement(<FloatingTranscriptRoot />);
   await expect.poll(told).toEqual(['main transcript-ready']);
 });
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import { receiveTranscriptFrames, tellMainWindow } from '#hosts/desktop/mainWindowLink.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
@@ -19,7 +19,7 @@ export function useTranscriptFrames() {
       receiveTranscriptFrames((next) => {
         setFrame(next);
         // Every word that is spoken brings a whole frame.
-        setContent((shown) => keepEqualParts(shown, readFrameContent(next)));
+        setContent((shown) => withStructuralSharing(shown, readFrameContent(next)));
         // Only the first frame says where to begin: after that the user decides.
         setChosen((mode) => mode ?? next.mode);
       }),

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';
@@ -22,7 +22,7 @@ test('a recording whose device was closed in the middle leaves the page to the n
   device.recording.dispose();
   // It was another browser.
   localStorage.removeItem(device.recording.key);
-  draw(<Home />);
+  renderElement(<Home />);
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   window.dispatchEvent(new Event('focus'));

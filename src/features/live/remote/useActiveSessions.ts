@@ -1,11 +1,11 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
@@ -34,7 +34,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
     const { signal } = attempt;
     const delayAfter = (failure: unknown, failures: number) =>
       isRetryableError(failure) && failures < retries
-        ? growingDelay(failures, retryDelay)
+        ? backoffDelay(failures, retryDelay)
         : undefined;
     try {
       const sessions = await retry(list, delayAfter, signal);
@@ -51,7 +51,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   const lookAgain = () => document.hidden || loadAgain();
 
   void load();
-  onReturn(loadAgain, closed.signal);
+  onFocusOrReconnect(loadAgain, closed.signal);
   return () => {
     closed.abort();
     attempt.abort();

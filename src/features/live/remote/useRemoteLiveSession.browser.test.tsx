@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -18,9 +18,9 @@ test('a recording that was deleted while it ran is left, and not kept for later'
   const watcher = (producerMissing: boolean) => (
     <Watcher session={{ moment, summary_run }} {...{ producerMissing, onGone, ...others }} />
   );
-  draw(watcher(false));
+  renderElement(watcher(false));
   await momentsApi.deleteMoment(moment.id);
-  draw(watcher(true));
+  renderElement(watcher(true));
   await expect.poll(() => onGone).toHaveBeenCalled();
   expect(others.onExit).not.toHaveBeenCalled();
 });
@@ -34,8 +34,10 @@ test('what became of a recording is not said of the one that is watched after it
   const [onGone, others] = [vi.fn(), { onEnded: vi.fn(), onExit: vi.fn() }];
   const asked = vi.spyOn(momentsApi, 'getMoment');
   onTestFinished(() => void asked.mockRestore());
-  draw(<Watcher session={{ moment, summary_run }} producerMissing {...{ onGone, ...others }} />);
-  draw(<Watcher session={{ moment: next, summary_run }} {...{ onGone, ...others }} />);
+  renderElement(
+    <Watcher session={{ moment, summary_run }} producerMissing {...{ onGone, ...others }} />,
+  );
+  renderElement(<Watcher session={{ moment: next, summary_run }} {...{ onGone, ...others }} />);
   await expect.poll(() => asked.mock.settledResults[0]?.type).toBe('rejected');
   expect(onGone).not.toHaveBeenCalled();
 });

@@ -7,14 +7,14 @@ import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
   const { t } = useTranslation();
-  const elapsed = useSeenRecorder((recorder) => recorder.elapsed);
+  const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
   return <RecordingClock elapsed={elapsed} tone={tone} statusLabel={t(labelKey)} size="lg" />;
 }
 

@@ -1,6 +1,6 @@
 import { useDeferredValue } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
 /** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */
@@ -9,8 +9,8 @@ export function RecorderSummary({
 }: {
   onJumpToSegment?: (segmentId: string) => void;
 }) {
-  const summary = useDeferredValue(useSeenRecorder((recorder) => recorder.liveSummary));
-  const segments = useDeferredValue(useSeenRecorder((recorder) => recorder.segments));
+  const summary = useDeferredValue(useThrottledRecorder((recorder) => recorder.liveSummary));
+  const segments = useDeferredValue(useThrottledRecorder((recorder) => recorder.segments));
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   return (
     <LiveSummaryColumn

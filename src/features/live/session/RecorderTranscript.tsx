@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
@@ -70,7 +70,7 @@ function RecordingFooter() {
 }
 
 function Level() {
-  const levels = useSeenRecorder((recorder) => recorder.waveformLevels);
+  const levels = useThrottledRecorder((recorder) => recorder.waveformLevels);
   const paused = useRecorderStore((recorder) => recorder.paused);
   return <RecordingLevelMeter levels={levels} paused={paused} bars={5} />;
 }
@@ -94,8 +94,8 @@ function Listening() {
 
 /** What the running recording hears. */
 export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) {
-  const segments = useSeenRecorder((recorder) => recorder.segments);
-  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
+  const segments = useThrottledRecorder((recorder) => recorder.segments);
+  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
   const language = useRecorderStore((recorder) => recorder.transcriptLanguage);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const isHearing = useRecorderStore(

@@ -1,7 +1,7 @@
 import { type Ref, useRef, useState } from 'react';
 import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
@@ -27,9 +27,9 @@ export function RecorderWorkspace({
   onFocusSummary,
 }: RecorderWorkspaceProps) {
   const { t } = useTranslation();
-  const segments = useSeenRecorder((recorder) => recorder.segments);
-  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
-  const summary = useSeenRecorder((recorder) => recorder.liveSummary);
+  const segments = useThrottledRecorder((recorder) => recorder.segments);
+  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
+  const summary = useThrottledRecorder((recorder) => recorder.liveSummary);
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const [tab, setTab] = useState<LiveTab>('summary');

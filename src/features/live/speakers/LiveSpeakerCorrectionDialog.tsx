@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -50,7 +50,7 @@ const targetOf = (
   target === newVoice
     ? {
         new_voiceprint: {
-          display_name: writtenName(name),
+          display_name: normalizeName(name),
           subject,
           link_relation_id: relationId,
           excluded_feature_ids: [],
@@ -98,7 +98,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   }, [isCorrected]);
   const busy = isSubmitting || (isPending && isSpeakerCorrectionRunning(entry.operation));
   const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
-  const isIncomplete = target === undefined || (target === newVoice && !writtenName(voice.name));
+  const isIncomplete = target === undefined || (target === newVoice && !normalizeName(voice.name));
   const isLoading = loadedMap.loading || loadsVoices;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { speakerOfSegment } from '#records/live/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -88,7 +88,7 @@ function RenameForm({
   }
 
   async function saveName(): Promise<boolean> {
-    const display_name = writtenName(name);
+    const display_name = normalizeName(name);
     if (!map || !speaker || !display_name || loaded.loading) return false;
     // What the user typed outlives a map that has to be read again.
     setTyped(name);
@@ -127,7 +127,7 @@ function RenameForm({
       )}
       <SheetActions
         busy={saving}
-        disabled={loaded.loading || !speaker || !writtenName(name)}
+        disabled={loaded.loading || !speaker || !normalizeName(name)}
         onCancel={onClose}
       >
         <CheckIcon size={16} />

@@ -3,7 +3,7 @@ import '#ui/styles/styles.css';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -42,7 +42,7 @@ test('a correction that others were quicker than is made again on what is there 
   const map = await speakerMapApi.getSpeakerMap(runId);
   const { speaker_id } = map.speakers[0]!;
   const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
-  draw(
+  renderElement(
     <ToastProvider>
       <LiveSpeakerCorrectionDialog
         open
@@ -89,7 +89,7 @@ test('a name that is being typed outlives the late news that voices can be learn
     const speakers = useLiveSpeakerMap();
     return <button onClick={() => speakers?.edit?.(segment)}>Who is it?</button>;
   };
-  draw(
+  renderElement(
     <ToastProvider>
       <LiveSpeakerCorrectionProvider momentId={momentId} runId={runId}>
         <Speaker />
@@ -122,7 +122,7 @@ test('a correction that was refused can be put aside', async () => {
   const Status = () => (
     <SpeakerCorrectionStatus entry={useSpeakerCorrectionStore(({ entries }) => entries.key)} />
   );
-  const place = draw(<Status />);
+  const place = renderElement(<Status />);
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => place.textContent).toBe('');
 });
@@ -142,7 +142,7 @@ test('whoever says that a new voice is their own need not write their name', asy
       />
     );
   };
-  draw(<Voice />);
+  renderElement(<Voice />);
   const name = page.getByRole('textbox', { name: 'Name' });
   await page.getByText('Me', { exact: true }).click();
   await expect.element(name).toHaveValue('Sam Lee');

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import '#ui/styles/styles.css';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -32,7 +32,7 @@ beforeEach(async () => {
   await service.reset();
   const speaker_id = speakers[0]!.speaker_id;
   const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
-  draw(
+  renderElement(
     <ToastProvider>
       <LiveSpeakerRenameDialog segment={segment} runId={runId} onClose={onClose} />
     </ToastProvider>,

@@ -2,7 +2,7 @@ import '#ui/styles/styles.css';
 import { useRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
@@ -66,7 +66,7 @@ const isInSight = (id: string): boolean => {
 };
 
 test('follows a long conversation, and leads back through it', async () => {
-  draw(<Column segments={lines(1000)} partial={lineOf(1000, { partial: true })} />);
+  renderElement(<Column segments={lines(1000)} partial={lineOf(1000, { partial: true })} />);
   expect(drawn()).toHaveLength(241);
   expect(isInSight('s1000')).toBe(true);
 
@@ -74,20 +74,20 @@ test('follows a long conversation, and leads back through it', async () => {
   expect(drawn()[0]).toBe('s640');
   await expect.poll(() => isInSight('s760')).toBe(true);
 
-  draw(<Column segments={lines(1001)} />);
+  renderElement(<Column segments={lines(1001)} />);
   expect(drawn()[0]).toBe('s640');
   await press('Newest lines');
   await expect.poll(() => isInSight('s1000')).toBe(true);
-  draw(<Column segments={lines(1001)} partial={lineOf(1001, { partial: true })} />);
+  renderElement(<Column segments={lines(1001)} partial={lineOf(1001, { partial: true })} />);
   await expect.poll(() => isInSight('s1001')).toBe(true);
 });
 
 test('what is said meanwhile takes no line away from whoever reads back', async () => {
-  draw(<Column segments={lines(1000)} />);
+  renderElement(<Column segments={lines(1000)} />);
   await expect.poll(() => isInSight('s999')).toBe(true);
   document.querySelector('[data-segment-id="s770"]')!.scrollIntoView({ block: 'start' });
   await expect.element(page.getByRole('button', { name: 'Back to latest' })).toBeVisible();
-  draw(<Column segments={lines(1050)} />);
+  renderElement(<Column segments={lines(1050)} />);
   expect(drawn()).toHaveLength(290);
   expect(isInSight('s771')).toBe(true);
 
@@ -97,7 +97,7 @@ test('what is said meanwhile takes no line away from whoever reads back', async 
 });
 
 test('jumps to a line that was not drawn, and back to the newest', async () => {
-  draw(<Column segments={lines(1000)} />);
+  renderElement(<Column segments={lines(1000)} />);
   transcript!.jumpToSegment('unheard-of');
   expect(drawn()[0]).toBe('s760');
   transcript!.jumpToSegment('s200');
@@ -110,10 +110,10 @@ test('jumps to a line that was not drawn, and back to the newest', async () => {
 });
 
 test('a jump in a short conversation lets it go on, out of sight', async () => {
-  draw(<Column segments={lines(3)} />);
+  renderElement(<Column segments={lines(3)} />);
   transcript!.jumpToSegment('s0');
   await expect.poll(() => document.querySelector('.vl-seg-flash')).not.toBeNull();
-  draw(<Column segments={lines(30)} partial={lineOf(30, { partial: true })} />);
+  renderElement(<Column segments={lines(30)} partial={lineOf(30, { partial: true })} />);
   expect(drawn().at(-1)).toBe('s30');
   expect(isInSight('s0')).toBe(true);
   await press('Back to latest');
@@ -123,7 +123,7 @@ test('a jump in a short conversation lets it go on, out of sight', async () => {
 test('shows only what there is in the chosen language', () => {
   const translations = [{ language: 'de', text: 'Zeile 1' }];
   const heard = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];
-  draw(<Column segments={heard} language="de" />);
+  renderElement(<Column segments={heard} language="de" />);
   expect(page.getByRole('listitem').elements()).toHaveLength(1);
   expect(page.getByText('Speaker 1').elements()).toHaveLength(1);
   expect(page.getByText('Zeile 1').element().getAttribute('lang')).toBe('de');
@@ -131,7 +131,7 @@ test('shows only what there is in the chosen language', () => {
 
 test('offers to name the speakers of its own run once they have finished', () => {
   const edit = vi.fn();
-  draw(
+  renderElement(
     <LiveSpeakerMapContext value={{ edit, runId: 'run', status: null }}>
       <Column
         segments={[

@@ -4,7 +4,7 @@ import { createAudioContext } from './context.ts';
  * A stream in an audio context of the wanted kind. Some browsers take it only at the rate of the device, and get that.
  * Nothing where the platform has no audio contexts.
  */
-export function listenTo(
+export function createStreamSource(
   stream: MediaStream,
   create: () => AudioContext | undefined = createAudioContext,
 ): { context: AudioContext; source: MediaStreamAudioSourceNode } | undefined {
@@ -15,6 +15,6 @@ export function listenTo(
   } catch (failure) {
     context.close().catch(() => {});
     if (create === createAudioContext) throw failure;
-    return listenTo(stream);
+    return createStreamSource(stream);
   }
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useMicrophoneUse } from '../inUse.ts';
 import { chooseMicrophone } from '../devices/chooseMicrophone.ts';
@@ -19,7 +19,7 @@ afterEach(() => {
 });
 
 test('the settings follow the system until a microphone is chosen, and say when that one is gone', async () => {
-  draw(<MicrophoneSettingsContent />);
+  renderElement(<MicrophoneSettingsContent />);
   await expect.element(choice('System default')).toBeChecked();
   await choice(/Fake Audio Input 1/).click();
   await expect.poll(selected).toMatchObject({ label: 'Fake Audio Input 1' });
@@ -30,7 +30,7 @@ test('the settings follow the system until a microphone is chosen, and say when 
 });
 
 test('a test shows what the microphone hears until it ends, or a recording begins', async () => {
-  const place = draw(<MicrophoneSettingsContent />);
+  const place = renderElement(<MicrophoneSettingsContent />);
   /** In pixels: the rows of the picture that are not empty. */
   const highestBar = () => {
     const canvas = place.querySelector('canvas')!;
@@ -53,7 +53,7 @@ test('a test shows what the microphone hears until it ends, or a recording begin
 });
 
 test('who is asked for a microphone gets the one that the user chooses', async () => {
-  draw(<MicrophoneDialog />);
+  renderElement(<MicrophoneDialog />);
   const answer = chooseMicrophone(undefined, true);
   await choice('Fake Audio Input 2').click();
   await button('Look for microphones again').click();

@@ -2,7 +2,7 @@ import { t } from '#texts/texts.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 const queryPatience = 1500;
 const probePatience = 10_000;
@@ -21,7 +21,7 @@ export async function queryMicrophonePermission(): Promise<PermissionState> {
 
 /** Opens any microphone for a moment: the only way to make a browser ask. */
 export async function probeMicrophoneAccess(): Promise<void> {
-  if (!navigator.mediaDevices) throw new SpokenError(t('errors.browserNoRecording'));
+  if (!navigator.mediaDevices) throw new UserFacingError(t('errors.browserNoRecording'));
   const opening = navigator.mediaDevices.getUserMedia({ audio: true }).then(stopStreamTracks);
   await withTimeout(opening, probePatience, t('errors.micTimeout'));
 }

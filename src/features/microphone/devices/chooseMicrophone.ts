@@ -14,7 +14,7 @@ import {
   saveMicrophoneSelection,
   useMicrophoneSelectionStore,
 } from './selection.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 const { getState, setState } = useMicrophoneSelectionStore;
 
@@ -22,7 +22,7 @@ const findDevice = (devices: MicrophoneDevice[], deviceId?: string) =>
   devices.find((device) => device.deviceId === deviceId);
 
 function refuseSecondPrompt(): void {
-  if (getState().prompt) throw new SpokenError(t('microphone.selectionPending'));
+  if (getState().prompt) throw new UserFacingError(t('microphone.selectionPending'));
 }
 
 function refuseAborted(signal?: AbortSignal): void {

@@ -1,6 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 const patience = 30_000;
 
@@ -10,7 +10,7 @@ function checkMicrophone(stream: MediaStream, deviceId: string | undefined): Med
   const opened = track?.getSettings().deviceId;
   const isOther = deviceId !== undefined && opened !== undefined && opened !== deviceId;
   if (!track || track.readyState === 'ended' || isOther)
-    throw new SpokenError(t('microphone.unavailable'));
+    throw new UserFacingError(t('microphone.unavailable'));
   return stream;
 }
 
@@ -23,7 +23,7 @@ export function openMicrophoneStream(
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(microphoneSelectionCancelled());
     if (chosen !== undefined && !isRealMicrophoneId(chosen))
-      return reject(new SpokenError(t('microphone.unavailable')));
+      return reject(new UserFacingError(t('microphone.unavailable')));
 
     let settled = false;
     const settle = (end: () => void) => {
@@ -35,7 +35,7 @@ export function openMicrophoneStream(
     };
     const cancel = () => settle(() => reject(microphoneSelectionCancelled()));
     const timer = setTimeout(
-      () => settle(() => reject(new SpokenError(t('microphone.timeout')))),
+      () => settle(() => reject(new UserFacingError(t('microphone.timeout')))),
       patience,
     );
     signal?.addEventListener('abort', cancel);

@@ -5,7 +5,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 /** An open question which microphone to take. It ends through `accept` or `cancel`. */
 export interface MicrophonePrompt {
@@ -46,7 +46,7 @@ export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => (
 
 export function saveMicrophoneSelection({ deviceId, label }: MicrophoneDevice): void {
   const selected = { deviceId, label };
-  if (!isSelectable(selected)) throw new SpokenError(t('microphone.unavailable'));
+  if (!isSelectable(selected)) throw new UserFacingError(t('microphone.unavailable'));
   savedMicrophone.write(selected);
   useMicrophoneSelectionStore.setState({ selected });
 }

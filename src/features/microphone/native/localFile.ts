@@ -1,4 +1,4 @@
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 
@@ -27,7 +27,7 @@ export function createNativeLocalRecordingFile(
     ({ id }) => id,
     () => undefined,
   );
-  const steps = oneAfterAnother();
+  const steps = createSerialQueue();
   /** Chunks must arrive in their order, and a failed one must not hold up the next. */
   const inTurn = <Result>(step: (id?: string) => Promise<Result>): Promise<Result> =>
     steps.inTurn(async () => step(await begun));

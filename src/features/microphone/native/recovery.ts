@@ -1,4 +1,4 @@
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { fromBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
@@ -99,7 +99,7 @@ export async function recoverNativeRecorderSessions(
       report({
         ...details,
         native_recovery: 'failed',
-        cause_message: messageOf(failure).slice(0, 200),
+        cause_message: thrownMessage(failure).slice(0, 200),
       });
     }
   }

@@ -10,12 +10,12 @@ import {
   openOrCleanUp,
   type SystemAudioCapture,
 } from './systemAudioCapture.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 /** Who closes the browser's choice knows it. Chromium tells apart what the system has forbidden. */
 function refuse(failure: DOMException): never {
   if (failure.name !== 'NotAllowedError') throw failure;
-  if (failure.message.includes('system')) throw new SpokenError(t('errors.systemAudioDenied'));
+  if (failure.message.includes('system')) throw new UserFacingError(t('errors.systemAudioDenied'));
   throw new RecordingGateAbort('dismissed');
 }
 
@@ -47,7 +47,7 @@ export async function openDisplayAudio({
     if (isWanted && display.getAudioTracks().length > 0) return display;
     stopStreamTracks(display);
     throw isWanted
-      ? new SpokenError(t('errors.browserSystemAudioNoTrack'))
+      ? new UserFacingError(t('errors.browserSystemAudioNoTrack'))
       : microphoneSelectionCancelled();
   }
 
@@ -71,7 +71,7 @@ export async function openDisplayAudio({
     display.getVideoTracks().forEach((track) => track.stop());
     await waitForAudioContextRunning(context, closing.signal);
     if (tracks.some(({ readyState }) => readyState === 'ended'))
-      throw new SpokenError(t('errors.systemAudioFailed'));
+      throw new UserFacingError(t('errors.systemAudioFailed'));
   });
 
   keepContextRunning(context, closing.signal);

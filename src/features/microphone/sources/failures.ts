@@ -1,9 +1,9 @@
 import { isAbortError } from '#transport/failures/errors.ts';
 import type { PermissionOutcome } from '../devices/permissionStates.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 /** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
-export class RecordingPermissionError extends SpokenError {
+export class RecordingPermissionError extends UserFacingError {
   override name = 'RecordingPermissionError';
 
   constructor(

@@ -11,7 +11,7 @@ import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 /** A microphone, alone or with the sound of the device, whose place another microphone can take. */
 class MicrophoneCapture implements RecordingCapture {
@@ -84,7 +84,8 @@ class MicrophoneCapture implements RecordingCapture {
       this.#detach = detach;
       await waitForAudioContextRunning(this.#context, signal);
       const isLive = stream.getAudioTracks().some(({ readyState }) => readyState === 'live');
-      if (this.#detach !== detach || !isLive) throw new SpokenError(t('microphone.unavailable'));
+      if (this.#detach !== detach || !isLive)
+        throw new UserFacingError(t('microphone.unavailable'));
       this.microphone = device;
       this.#mix.gain.value = 1;
     } catch (failure) {

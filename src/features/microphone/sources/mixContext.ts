@@ -1,7 +1,7 @@
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { createAudioContext } from '../audio/context.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 const recordedRate = 48_000;
 const soundRates = [44_100, recordedRate];
@@ -35,7 +35,7 @@ export function createMixAudioContext(): AudioContext | undefined {
 
 export function requireMixAudioContext(): AudioContext {
   const context = createMixAudioContext();
-  if (!context) throw new SpokenError(t('errors.browserNoMix'));
+  if (!context) throw new UserFacingError(t('errors.browserNoMix'));
   return context;
 }
 

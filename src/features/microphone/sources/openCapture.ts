@@ -6,7 +6,7 @@ import { openPlainMicrophone } from './plainMicrophone.ts';
 import { openSystemAudio } from './systemAudio.ts';
 import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 
 function systemCapture({
   stream,
@@ -23,7 +23,7 @@ function systemCapture({
     pauseMicrophone: () => enable(false),
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
-        throw new SpokenError(t('errors.systemAudioFailed'));
+        throw new UserFacingError(t('errors.systemAudioFailed'));
       skipToNow?.();
       enable(true);
       return undefined;
@@ -42,7 +42,7 @@ export async function openRecordingCapture(
       if (failure instanceof AudioContextStartError) return openPlainMicrophone(options);
       throw failure;
     });
-  if (!isSystemAudioCaptureAvailable()) throw new SpokenError(t('errors.browserNoSystemAudio'));
+  if (!isSystemAudioCaptureAvailable()) throw new UserFacingError(t('errors.browserNoSystemAudio'));
   if (source === 'system') return systemCapture(await openSystemAudio(onSystemFailure, options));
   // The microphone is heard all the same.
   const systemOptions = { ...options, onStandstill: undefined };

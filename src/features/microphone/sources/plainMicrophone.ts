@@ -3,7 +3,7 @@ import type { RecordingCapture } from '../captureShapes.ts';
 import { stopStreamTracks } from '../devices/devices.ts';
 import { openSelectedMicrophone } from '../devices/openSelected.ts';
 import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 import type { CaptureOptions } from './systemAudioCapture.ts';
 
 /** The microphone as it is, for browsers that run no audio context: Firefox does not where nothing can play sound. */
@@ -23,7 +23,7 @@ export async function openPlainMicrophone({
     pauseMicrophone: () => enable(false),
     async resumeMicrophone() {
       if (!stream.getAudioTracks().some(({ readyState }) => readyState === 'live'))
-        throw new SpokenError(t('microphone.unavailable'));
+        throw new UserFacingError(t('microphone.unavailable'));
       // Once it was lost, nobody watched it any more.
       unwatch();
       unwatch = watch();

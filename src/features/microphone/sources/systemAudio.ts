@@ -8,7 +8,7 @@ import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { createAudioContext } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 import { getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';
 import { openDisplayAudio } from './displayAudio.ts';
 import { isGivenUp, RecordingPermissionError } from './failures.ts';
@@ -72,7 +72,7 @@ async function openNativeSystemAudio(
   { signal, onSystemInterrupted }: CaptureOptions,
 ): Promise<SystemAudioCapture> {
   const context = createAudioContext({ sampleRate: systemAudioRate });
-  if (!context) throw new SpokenError(t('errors.systemAudioUnavailable'));
+  if (!context) throw new UserFacingError(t('errors.systemAudioUnavailable'));
   const output = createMonoOutput(context);
   let playback: SystemAudioPlayback | undefined;
   let isClosed = false;
@@ -92,7 +92,7 @@ async function openNativeSystemAudio(
     if (isClosed) throw microphoneSelectionCancelled();
     playback?.end();
     const session = createSession();
-    if (!session) throw new SpokenError(t('errors.systemAudioUnavailable'));
+    if (!session) throw new UserFacingError(t('errors.systemAudioUnavailable'));
     playback = new SystemAudioPlayback(session, host, output, onLost);
     await playback.start();
   });
@@ -115,7 +115,7 @@ async function openFromHost(
     const { message } = failure as Error;
     throw source.host === 'desktop'
       ? new RecordingPermissionError('system-audio', message)
-      : new SpokenError(message);
+      : new UserFacingError(message);
   }
 }
 

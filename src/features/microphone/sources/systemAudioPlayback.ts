@@ -1,4 +1,4 @@
-import { SpokenError } from '../spokenError.ts';
+import { UserFacingError } from '../spokenError.ts';
 import { t } from '#texts/texts.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
@@ -18,8 +18,8 @@ const longestQueue = 60;
 
 function refusal(reason?: string): Error {
   if (reason === 'cancelled') return new RecordingGateAbort('dismissed');
-  if (reason === 'unsupported') return new SpokenError(t('errors.systemAudioUnavailable'));
-  return new SpokenError(t('errors.systemAudioDenied'));
+  if (reason === 'unsupported') return new UserFacingError(t('errors.systemAudioUnavailable'));
+  return new UserFacingError(t('errors.systemAudioDenied'));
 }
 
 /** What the shell or the browser reports in its own words is logged, and told in ours. */
@@ -93,7 +93,7 @@ export class SystemAudioPlayback {
   skipToNow = (): void => this.#player.stop();
 
   /** A start that still waits fails with the reason. */
-  end(reason = new SpokenError(t('errors.systemAudioFailed'))): void {
+  end(reason = new UserFacingError(t('errors.systemAudioFailed'))): void {
     if (this.#running.signal.aborted) return;
     this.#fail(reason);
     this.#running.abort();

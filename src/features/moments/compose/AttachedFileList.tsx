@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
@@ -25,9 +25,9 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
             className="flex max-w-full items-center gap-1.5 rounded-md bg-surface pl-2.5 text-[0.8125rem]"
           >
             <Icon size={14} className="shrink-0 text-muted" />
-            <span className="truncate">{plainFileName(file.name)}</span>
+            <span className="truncate">{stripBidiMarks(file.name)}</span>
             <DeleteIconButton
-              label={t('common.deleteNamed', { name: plainFileName(file.name) })}
+              label={t('common.deleteNamed', { name: stripBidiMarks(file.name) })}
               disabled={disabled}
               onClick={() => onChange(files.toSpliced(place, 1))}
             />

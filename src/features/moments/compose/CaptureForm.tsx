@@ -1,5 +1,5 @@
 import { useId, useRef } from 'react';
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
@@ -45,7 +45,7 @@ const noFolders: KnowledgeFolderRecord[] = [];
 function TextFields({ draft, change, busy, isDictating, onDictation }: FieldsProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
-  const write = (text: string) => change({ text: cutText(text, COMPOSE_TEXT_LIMIT) });
+  const write = (text: string) => change({ text: truncate(text, COMPOSE_TEXT_LIMIT) });
   return (
     <div className="grid gap-2">
       <TextArea

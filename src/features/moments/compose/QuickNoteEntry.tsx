@@ -1,5 +1,5 @@
 import { type DragEvent, useEffect, useState } from 'react';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,
@@ -98,7 +98,7 @@ function NewNote(note: QuickNoteEntryProps) {
   useEffect(() => {
     if (hasDraft) return undefined;
     // An earlier page may have left a note of nothing but files.
-    return whenFree(() => {
+    return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
       readDraftFiles(noteFiles).then(open, () => {});

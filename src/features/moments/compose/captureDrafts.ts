@@ -1,4 +1,4 @@
-import { type WordsOnDevice, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { type WordsOnDevice, storedDraft } from '#ui/saving/wordsOnDevice.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 
@@ -29,7 +29,7 @@ export const useCaptureDrafts = createSessionStore(
       changeDraft(mode: SheetMode, part: Partial<CaptureDraft>): void {
         const draft = { ...get()[mode], ...part };
         set({ [mode]: draft });
-        const words = onDevice.get(mode) ?? wordsOnDevice({ kind: 'note', name: mode });
+        const words = onDevice.get(mode) ?? storedDraft({ kind: 'note', name: mode });
         onDevice.set(mode, words);
         if (wordsOf(draft)) words.note(() => wordsOf(draft));
         else words.remove();

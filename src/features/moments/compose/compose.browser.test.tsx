@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -35,7 +35,7 @@ beforeEach(() => {
 afterEach(() => sessionStorage.clear());
 
 const drawNote = () =>
-  draw(
+  renderElement(
     <>
       <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} placeholder="Jot it down" />
       <button>Elsewhere</button>
@@ -162,7 +162,7 @@ test('a note longer than the service takes is not sent', async () => {
 
 test('a form keeps what was typed while its window or its page is closed, and says which address is missing', async () => {
   const form = (open: boolean) =>
-    draw(
+    renderElement(
       <CaptureComposer mode="link" busy={false} open={open} onClose={() => {}} onSubmit={submit} />,
     );
   form(true);
@@ -184,7 +184,9 @@ test('a form keeps what was typed while its window or its page is closed, and sa
 
 test('a form that is left while it is saved is not saved twice', async () => {
   const form = () =>
-    draw(<CaptureComposer mode="link" busy={false} onClose={() => {}} onSubmit={submit} />);
+    renderElement(
+      <CaptureComposer mode="link" busy={false} onClose={() => {}} onSubmit={submit} />,
+    );
   const link = page.getByRole('textbox', { name: 'Link' });
   let arrive = () => {};
   arrival = new Promise((resolve) => (arrive = resolve));
@@ -203,7 +205,7 @@ test('a form that is left while it is saved is not saved twice', async () => {
 
 test('a note that has no room for all picked files says so', async () => {
   const showToast = vi.fn(() => () => {});
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
     </ToastContext>,

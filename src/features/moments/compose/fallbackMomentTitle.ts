@@ -1,4 +1,4 @@
-import { cutText, cutWords } from '#base/cutText.ts';
+import { truncate, cutWords } from '#base/cutText.ts';
 import { t } from '#texts/texts.ts';
 
 const longestTitle = 24;
@@ -8,12 +8,12 @@ export function shortenFileName(name: string, max: number): string {
   if (name.length <= max) return name;
   const dot = name.lastIndexOf('.');
   const extension = dot > 0 && name.length - dot <= 8 ? name.slice(dot) : '';
-  return `${cutText(name, Math.max(1, max - extension.length - 1))}…${extension}`;
+  return `${truncate(name, Math.max(1, max - extension.length - 1))}…${extension}`;
 }
 
 /** What a moment is called that the user gave no title: its first words, its file or link, else what it is. */
 export function fallbackMomentTitle(text: string, name: string, modeLabel: string): string {
-  const words = cutText(text.trim(), 200).split(/\s+/).join(' ');
+  const words = truncate(text.trim(), 200).split(/\s+/).join(' ');
   return (
     cutWords(words, longestTitle) ||
     shortenFileName(name.replace(/^https?:\/\//, ''), longestTitle) ||

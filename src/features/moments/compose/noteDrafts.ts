@@ -1,9 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
-import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
+import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 /** No note and no sheet holds more. */
@@ -22,17 +22,17 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
   if (!isRecord(stored)) return undefined;
   const { title, markdown, folder } = stored;
   return {
-    title: textOf(title),
-    markdown: textOf(markdown),
+    title: asText(title),
+    markdown: asText(markdown),
     folder:
       isRecord(folder) && typeof folder.id === 'number'
-        ? { id: folder.id, name: textOf(folder.name) }
+        ? { id: folder.id, name: asText(folder.name) }
         : undefined,
   };
 }
 
 const stored = (owner: string) =>
-  ownRecord('noteDraft', parseNoteDraft, { userId: owner, inTab: true });
+  userRecord('noteDraft', parseNoteDraft, { userId: owner, inTab: true });
 
 /** Where the device keeps its files. */
 export const noteFiles = 'note';
@@ -55,7 +55,7 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
 
 /** The drafts of a tab end with it, and it may end without its user. */
 export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
-  const onDevice = wordsOnDevice({ kind: 'note', name: 'quick' });
+  const onDevice = storedDraft({ kind: 'note', name: 'quick' });
   const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
   if (!words) {
     onDevice.remove();
@@ -70,7 +70,7 @@ export function clearNoteDraft(owner: string): void {
   attachments.delete(owner);
   keepDraftFiles(noteFiles, []).catch(() => {});
   stored(owner).remove();
-  wordsOnDevice({ kind: 'note', name: 'quick' }).remove();
+  storedDraft({ kind: 'note', name: 'quick' }).remove();
 }
 
 export const noteDraftAttachments = (owner: string): File[] => attachments.get(owner) ?? [];

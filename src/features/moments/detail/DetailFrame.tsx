@@ -10,7 +10,7 @@ import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { detailHeaderTitle } from './header/detailHeaderTitle.ts';
 import { DetailTitle } from './header/DetailTitle.tsx';
 import { DetailToggle } from './header/DetailToggle.tsx';
@@ -45,7 +45,7 @@ export function DetailFrame({
 }: DetailFrameProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const { inWorkspace, openMomentBeside } = useSurroundings();
+  const { inWorkspace, openMomentBeside } = useFrameContext();
   const { moment, variant, mobileHeader } = workspace;
   const { editingTitle } = workspace.title;
   const isPage = variant === 'page';

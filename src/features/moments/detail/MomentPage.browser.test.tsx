@@ -3,7 +3,7 @@ import { createMemoryRouter, MemoryRouter, Route, Routes } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -39,7 +39,7 @@ function open(title: string, query = '', onToast = (_message: unknown) => {}, st
     onToast(message);
     return () => {};
   };
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <div style={{ display: 'flex', height: 600 }}>
         <RouterProvider router={router} />
@@ -223,7 +223,7 @@ test('no project is looked through for a moment that the user’s own list holds
 });
 
 test('an address that names no moment says so', async () => {
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/moments/abc']}>
       <Routes>
         <Route path="/moments/:id" element={<MomentRoute />} />

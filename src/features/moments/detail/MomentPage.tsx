@@ -1,5 +1,5 @@
 import { whenIdle } from '#base/whenIdle.ts';
-import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
 import type { MomentPageProps } from './summary/useTableOfContents.ts';
@@ -17,7 +17,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
@@ -37,7 +37,7 @@ const DetailDialogs = lazyPart(
   'moment-dialogs',
   async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
   ({ workspace: { dialog, openDialog }, failure }) => (
-    <ComingWindow
+    <PendingDialog
       open={dialog !== undefined}
       onClose={() => openDialog(undefined)}
       failure={failure}
@@ -113,7 +113,7 @@ function Dialogs({ workspace }: ViewProps) {
 function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);

@@ -4,7 +4,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
@@ -40,7 +40,7 @@ beforeEach(async () => {
 
 function open(element: ReactNode) {
   const router = createMemoryRouter([{ path: '*', element }]);
-  draw(
+  renderElement(
     <ToastContext value={shown}>
       <RouterProvider router={router} />
     </ToastContext>,

@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { noteInAddress } from '#routing/navigation.ts';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { type DetailTab, defaultDetailTab } from './rules/content.ts';
@@ -32,7 +32,7 @@ export function useDetailTab({ detail, processing, opensTranscript, rootRef }: D
     (next: DetailTab) => {
       places.current[shown.current] = scroller()?.scrollTop;
       showTab(next);
-      noteInAddress('tab', next === 'transcript' ? next : '');
+      replaceQueryParam('tab', next === 'transcript' ? next : '');
     },
     [scroller],
   );

@@ -8,8 +8,8 @@ import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
-import { keepFresh } from '#ui/environment/keepFresh.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { revalidateOnReturn } from '#ui/environment/keepFresh.ts';
+import { isTextInput } from '#ui/environment/takesTyping.ts';
 import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
@@ -53,7 +53,7 @@ function useOpenedMoment(momentId: number) {
  */
 function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(
-    () => !isBusy && !isPageBusy() && !takesTyping(document.activeElement),
+    () => !isBusy && !isPageBusy() && !isTextInput(document.activeElement),
   );
   useEffect(() => {
     const { loadMoment, refreshMoment } = useMomentStore.getState();
@@ -81,8 +81,8 @@ function useFreshMoment(momentId: number, isBusy: boolean): void {
     }
     // The first also finds out what the second looks for.
     const endings = [
-      keepFresh(mayRefresh, refresh),
-      keepFresh(() => isOpen() && !isRefreshing, look, { always: true }),
+      revalidateOnReturn(mayRefresh, refresh),
+      revalidateOnReturn(() => isOpen() && !isRefreshing, look, { always: true }),
     ];
     return () => endings.forEach((end) => end());
   }, [momentId]);
@@ -114,7 +114,7 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
     if (!isColleagues) return undefined;
     const look = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
     look().catch(() => {});
-    return keepFresh(() => true, look, { always: true });
+    return revalidateOnReturn(() => true, look, { always: true });
   }, [momentId, isColleagues]);
   return access;
 }

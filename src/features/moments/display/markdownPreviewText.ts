@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 
 const longestSource = 2000;
 const longestPreview = 400;
@@ -28,5 +28,5 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
 export function markdownPreviewText(markdown: string): string {
   let text = markdown.slice(0, longestSource);
   for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);
-  return cutText(text.replace(/\s+/g, ' ').trim(), longestPreview);
+  return truncate(text.replace(/\s+/g, ' ').trim(), longestPreview);
 }

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useMomentMentions } from './useMomentMentions.ts';
 
@@ -23,7 +23,8 @@ beforeEach(async () => {
 
 test('the service is asked once the user stops typing, and again on request', async () => {
   await service.script('GET /moments', { status: 500 });
-  for (const query of [undefined, 't', 'ti', 'tid', 'tides']) draw(<Found query={query} />);
+  for (const query of [undefined, 't', 'ti', 'tid', 'tides'])
+    renderElement(<Found query={query} />);
   await expect.element(page.getByText('failed')).toBeVisible();
   await page.getByRole('button').click();
   await expect.element(page.getByText('Evening class: how tides work')).toBeVisible();

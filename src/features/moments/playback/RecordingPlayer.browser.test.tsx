@@ -8,7 +8,7 @@ import {
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -46,7 +46,7 @@ test('renews an address that runs out before it plays, and goes on from the same
     expires_at: inSeconds(20),
     download_url: `${recording.download_url}#`,
   };
-  draw(<RecordingPlayer momentId={momentId} recording={old} initialPositionMs={30_000} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={old} initialPositionMs={30_000} />);
   await expect.poll(() => player().currentTime).toBe(30);
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(30);
@@ -58,7 +58,9 @@ test('renews an address that runs out before it plays, and goes on from the same
 test('asks the page for a new address where the file itself is not the listenerâ€™s', async () => {
   const old = { ...recording, asset: { ...recording.asset, id: 0 }, expires_at: inSeconds(20) };
   const renewRecording = vi.fn(async () => ({ ...recording, asset: old.asset }));
-  draw(<RecordingPlayer momentId={momentId} recording={old} renewRecording={renewRecording} />);
+  renderElement(
+    <RecordingPlayer momentId={momentId} recording={old} renewRecording={renewRecording} />,
+  );
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(0);
   expect(renewRecording).toHaveBeenCalledOnce();
@@ -67,7 +69,7 @@ test('asks the page for a new address where the file itself is not the listenerâ
 
 test('asks for one new address when the old one fails, and leaves a good one alone', async () => {
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
-  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
   await expect.poll(() => player().duration).toBeGreaterThan(60);
   expect(player().paused).toBe(true);
   await page.getByRole('button', { name: 'Play the recording' }).click();
@@ -76,7 +78,9 @@ test('asks for one new address when the old one fails, and leaves a good one alo
 });
 
 test('an arrow key goes to what was said some seconds before or after', async () => {
-  draw(<RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={30_000} />);
+  renderElement(
+    <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={30_000} />,
+  );
   await expect.poll(() => player().currentTime).toBe(30);
   page.getByRole('slider').element().focus();
   await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowLeft}');
@@ -86,7 +90,7 @@ test('an arrow key goes to what was said some seconds before or after', async ()
 test('plays on at the same speed when the page brings a new address', async () => {
   const times: number[] = [];
   const show = (download_url: string) =>
-    draw(
+    renderElement(
       <RecordingPlayer
         momentId={momentId}
         recording={{ ...recording, download_url }}
@@ -116,7 +120,7 @@ test.each([
   const bytes = new Uint8Array(await file.arrayBuffer());
   const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
   await getLocalRecordingStore()!.save({ ...input, durationSec, bytes });
-  draw(<RecordingPlayer momentId={momentId} recording={recording} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });
 
@@ -126,7 +130,7 @@ test('plays on from the same place when the copy on this device is found late', 
   let find: (copy: PlaybackSource) => void;
   const search = new Promise<PlaybackSource>((resolve) => (find = resolve));
   vi.spyOn(getLocalRecordingStore()!, 'playbackForMoment').mockReturnValue(search);
-  draw(<RecordingPlayer momentId={momentId} recording={recording} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => player().readyState).toBeGreaterThan(0);
   await page.getByRole('slider').fill('50');
   await page.getByRole('button', { name: 'Play the recording' }).click();
@@ -156,7 +160,7 @@ async function brokenOffMp3() {
 test('can be played again after a jump to where a broken-off file has nothing left', async () => {
   const { id } = await uploadMomentAsset(await brokenOffMp3(), 'audio', { durationSec: 300 });
   const broken = await momentAssetsApi.getMomentAssetDownload(id);
-  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.click();
   await isHeardFrom(0);
@@ -170,7 +174,7 @@ test('can be played again after a jump to where a broken-off file has nothing le
 
 test('shows the length that the service has measured where the browser guesses another', async () => {
   const asset = { ...recording.asset, duration_sec: 60 };
-  draw(<RecordingPlayer momentId={momentId} recording={{ ...recording, asset }} />);
+  renderElement(<RecordingPlayer momentId={momentId} recording={{ ...recording, asset }} />);
   await expect.poll(() => Math.round(player().duration)).toBe(114);
   await expect.element(page.getByRole('slider')).toHaveAttribute('max', '60');
 });
@@ -180,7 +184,7 @@ test('says when a recording cannot be played, and tries again when asked', async
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
   const renewal = `GET /moment-assets/${recording.asset.id}/download-url`;
   await service.script(renewal, { status: 400 }, 3);
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <RecordingPlayer momentId={momentId} recording={broken} />
     </ToastContext>,
@@ -205,7 +209,7 @@ test('says so when the browser cannot play this kind of sound', async () => {
   // The page has noticed before the click, and asks for another address.
   await service.reset();
   await service.hold('GET /moment-assets/*/download-url');
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <RecordingPlayer momentId={momentId} recording={unplayable} />
     </ToastContext>,
@@ -222,7 +226,9 @@ test('says so when the browser cannot play this kind of sound', async () => {
 
 test('does not go on by itself after the system has paused it', async () => {
   const show = (download_url: string) =>
-    draw(<RecordingPlayer momentId={momentId} recording={{ ...recording, download_url }} />);
+    renderElement(
+      <RecordingPlayer momentId={momentId} recording={{ ...recording, download_url }} />,
+    );
   show(recording.download_url);
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.click();
@@ -240,7 +246,9 @@ test('plays on from the service when the copy on this device goes', async () => 
   const bytes = new Uint8Array(await encodePcmWav([new Uint8Array(160_000)], 8000).arrayBuffer());
   const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
   await getLocalRecordingStore()!.save({ ...input, bytes });
-  draw(<RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={5000} />);
+  renderElement(
+    <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={5000} />,
+  );
   await expect.poll(() => Math.round(player().duration)).toBe(10);
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(5);

@@ -1,5 +1,5 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { withIndex } from './withIndex.ts';
+import { makeSeekable } from './withIndex.ts';
 
 /** What a player plays: an address, and what is known of the file behind it. */
 export interface PlaybackSource {
@@ -33,7 +33,7 @@ export async function findLocalCopy(
     const kept = userId === undefined ? undefined : await findKeptFile(userId, momentId);
     if (!kept) return undefined;
     const { file, durationSec } = kept;
-    const url = URL.createObjectURL(await withIndex(file));
+    const url = URL.createObjectURL(await makeSeekable(file));
     return { url, filename: file.name, durationSec };
   } catch {
     return undefined;

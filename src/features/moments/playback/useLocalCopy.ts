@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { delayOfLook } from '../processing/delayOfLook.ts';
 import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';
@@ -35,7 +35,7 @@ export function useLocalCopy(
         await abortableDelay(delayOfLook(begunAt, lookAgainAfter), search.signal);
       } while (isAwaited());
     }
-    const cancel = whenFree(() => look().catch(() => {}));
+    const cancel = afterUserBlocking(() => look().catch(() => {}));
     return () => {
       cancel();
       search.abort();

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { TranscriptPanel } from '../transcript/TranscriptPanel.tsx';
@@ -39,7 +39,7 @@ function Reader() {
 /** Follows the source, and gives the line as soon as it lights up. */
 async function jump(): Promise<HTMLElement> {
   await page.viewport(390, 844);
-  draw(<Reader />);
+  renderElement(<Reader />);
   await userEvent.click(page.getByRole('button', { name: 'Source' }));
   const lit = `[data-segment-id="${lastLine}"][data-seg-flash]`;
   return vi.waitUntil(() => document.querySelector<HTMLElement>(lit), 10_000);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
-import { withIndex } from './withIndex.ts';
+import { makeSeekable } from './withIndex.ts';
 
 /** Second by second, as a recording is kept on the device. */
 async function record(seconds: number, mimeType: string): Promise<Blob> {
@@ -30,14 +30,14 @@ test('a recording that the browser has just made tells its length once it has an
   await userEvent.click(document.body);
   const file = await record(2, 'audio/webm;codecs=opus');
   expect(await lengthOf(file)).toBe(Infinity);
-  expect(await lengthOf(await withIndex(file))).toBeGreaterThan(1);
+  expect(await lengthOf(await makeSeekable(file))).toBeGreaterThan(1);
 });
 
 test('a recording in fragments, of which some browsers play only the first, becomes whole', async () => {
   await userEvent.click(document.body);
   const file = await record(2, 'audio/mp4;codecs=opus');
   expect(await file.text()).toContain('moof');
-  const indexed = await withIndex(file);
+  const indexed = await makeSeekable(file);
   expect(await indexed.text()).not.toContain('moof');
   expect(await lengthOf(indexed)).toBeGreaterThan(1);
 });

@@ -4,7 +4,7 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 const written = ['audio/webm', 'audio/mp4'];
 
 /** Gives the file as it is if need be. */
-export async function withIndex(file: Blob): Promise<Blob> {
+export async function makeSeekable(file: Blob): Promise<Blob> {
   if (!written.includes(baseMimeType(file.type))) return file;
   const worker = new Worker(new URL('./indexWorker.ts', import.meta.url), { type: 'module' });
   const indexed = await new Promise<Blob | undefined>((resolve) => {

@@ -3,7 +3,7 @@ import type { SummaryRun } from '#records/summary/run.ts';
 import { findRecoveryIdForMoment } from '#features/upload/copies/copiesOnDisk.ts';
 import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
-import type { MomentStoreAccess } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
 import { knownMoment, openDetail } from '../store/state.ts';
 import { momentProcessingApi } from './api.ts';
 import type { ProcessingIntent } from './processingJobs.ts';
@@ -13,7 +13,7 @@ import { runProcessing } from './runProcessing.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
 /** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
-function isRewritten({ get }: MomentStoreAccess, momentId: number, revision?: number): boolean {
+function isRewritten({ get }: MomentStoreHandle, momentId: number, revision?: number): boolean {
   const open = openDetail(get(), momentId);
   const transcript = open?.editable_transcript;
   if (!open || !transcript?.segments.length || !transcript.user_edited) return false;
@@ -21,7 +21,7 @@ function isRewritten({ get }: MomentStoreAccess, momentId: number, revision?: nu
 }
 
 function startProcessing(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   intent: ProcessingIntent,
   request: () => Promise<SummaryRun>,
@@ -38,7 +38,7 @@ function startProcessing(
 }
 
 /** The service has begun by itself. */
-async function followToSummary(store: MomentStoreAccess, momentId: number): Promise<boolean> {
+async function followToSummary(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const detail = await watchRecordedMoment(store, momentId, '');
   if (detail?.moment.status === 'failed')
     throw processingErrorToError(detail.moment.processing_error, t('errors.summaryFailed'));
@@ -49,7 +49,7 @@ async function followToSummary(store: MomentStoreAccess, momentId: number): Prom
  * Has a moment written down and summed up. A recording that still waits on this device is sent first. False when there is
  * no new summary yet.
  */
-export async function processMoment(store: MomentStoreAccess, momentId: number): Promise<boolean> {
+export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
   if (work.isDeleted(momentId)) return false;
   const isRecovered = findRecoveryIdForMoment(momentId) !== undefined;
@@ -64,7 +64,7 @@ export async function processMoment(store: MomentStoreAccess, momentId: number):
 
 /** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */
 export async function regenerateMomentSummary(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   revision: number,
 ): Promise<boolean> {

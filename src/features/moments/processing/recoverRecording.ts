@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { RecordingUploadRecoveryPendingError } from '#features/upload/copies/register.ts';
 import { retryManagedRecordingUpload } from '#features/upload/copies/send.ts';
 import { t } from '#texts/texts.ts';
-import type { MomentStoreAccess } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
@@ -10,7 +10,7 @@ import { showProcessingFailure } from './failureDiagnostics.ts';
 const readAfter = [0, 500, 1000, 2000, 3000, 5000, 8000];
 
 async function recover(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
 ): Promise<boolean> {
@@ -32,7 +32,7 @@ async function recover(
  * false when the service does that by itself, and nothing while the recording is on its way.
  */
 export const recoverManagedRecording = (
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
 ): Promise<boolean | undefined> =>
   store.work.during(momentId, new AbortController(), async (signal) => {

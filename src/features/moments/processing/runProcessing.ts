@@ -1,16 +1,16 @@
 import { abortError } from '#base/abortable.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import type { MomentStoreAccess } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { knownMoment } from '../store/state.ts';
-import { takeDetail } from '../store/takeDetail.ts';
+import { applyMomentDetail } from '../store/takeDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
@@ -28,8 +28,8 @@ const isAsBefore = (moment: Moment, before: Moment | undefined, begun: SummaryRu
   moment.processing_generation === before?.processing_generation;
 
 /** A moment that the client named by itself is called what its summary is called. */
-const withSummaryTitle = (store: MomentStoreAccess, detail: MomentDetail): Promise<MomentDetail> =>
-  inDocumentTurn(`moment:${detail.moment.id}`, async () => {
+const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promise<MomentDetail> =>
+  withDocumentLock(`moment:${detail.moment.id}`, async () => {
     // The user may have named it since it was read.
     const named = knownMoment(store.get(), detail.moment.id);
     const moment =
@@ -45,7 +45,7 @@ const withSummaryTitle = (store: MomentStoreAccess, detail: MomentDetail): Promi
 
 /** Gives the moment with the summary that was begun. */
 async function followToSummary(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   before: Moment | undefined,
   begun: SummaryRun,
@@ -64,13 +64,13 @@ async function followToSummary(
     if (moment.status === 'failed')
       throw processingErrorToError(moment.processing_error, t('errors.summaryFailed'));
     if (missing !== 'summary' && !(writing && isRunning(writing))) return detail;
-    store.set((state) => takeDetail(state, detail));
+    store.set((state) => applyMomentDetail(state, detail));
   }
   throw abortError(signal);
 }
 
 async function process(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   request: () => Promise<SummaryRun>,
   signal: AbortSignal,
@@ -83,7 +83,7 @@ async function process(
   const summedUp = await followToSummary(store, momentId, before, begun, signal);
   const detail = await withSummaryTitle(store, summedUp);
   if (signal.aborted) return false;
-  store.set((state) => takeDetail(state, detail));
+  store.set((state) => applyMomentDetail(state, detail));
   return true;
 }
 
@@ -100,7 +100,7 @@ const isNewResult = ({ moment, summary_document }: MomentDetail, before?: Moment
  * when nothing came of it, because nobody needs it any more.
  */
 export async function runProcessing(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   request: () => Promise<SummaryRun>,
   control: AbortController,
@@ -113,7 +113,7 @@ export async function runProcessing(
     if (signal.aborted) return false;
     const isOvertaken = detail !== undefined && isNewResult(detail, before);
     set((state) => {
-      const read = detail ? takeDetail(state, detail) : {};
+      const read = detail ? applyMomentDetail(state, detail) : {};
       return isOvertaken
         ? read
         : { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };

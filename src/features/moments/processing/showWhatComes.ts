@@ -1,15 +1,15 @@
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { isSettled } from '#records/moments/moment.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentStoreAccess } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
 import { openDetail } from '../store/state.ts';
-import { takeDetail } from '../store/takeDetail.ts';
+import { applyMomentDetail } from '../store/takeDetail.ts';
 import { followMoment, type MomentNews } from './followMoment.ts';
 import { progressFromRun } from './runProgress.ts';
 
 /** Follows a moment, and shows how far the service is with it while it works. */
 export async function* followShownMoment(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
 ): AsyncGenerator<MomentNews> {
@@ -52,11 +52,11 @@ export async function* followShownMoment(
 }
 
 /** Shows what the service makes of a moment until no more can come. Gives the moment as it is then. */
-export async function showWhatComes(
-  store: MomentStoreAccess,
+export async function followProcessing(
+  store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
-  take = takeDetail,
+  take = applyMomentDetail,
 ): Promise<MomentDetail | undefined> {
   for await (const { detail, missing } of followShownMoment(store, momentId, signal)) {
     store.set((state) => take(state, detail));

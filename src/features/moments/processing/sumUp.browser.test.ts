@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
-import { momentsToSumUp } from '#records/moments/momentsToSumUp.ts';
+import { pendingSummaries } from '#records/moments/momentsToSumUp.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { sumUp, sumUpLeftMoments } from './sumUp.ts';
+import { requestSummary, sumUpLeftMoments } from './sumUp.ts';
 
 test('a note that was saved before an outage is summed up after it, and once', async () => {
   await firstTexts;
@@ -14,13 +14,13 @@ test('a note that was saved before an outage is summed up after it, and once', a
   const { id } = await momentsApi.createMoment({ title: '', sources });
   const asking = `POST /moments/${id}/processing-jobs`;
   await service.script(asking, { status: 503 }, 99);
-  await sumUp(id);
-  expect(momentsToSumUp()).toEqual([id]);
+  await requestSummary(id);
+  expect(pendingSummaries()).toEqual([id]);
 
   await service.reset();
   await sumUpLeftMoments();
   expect((await momentsApi.getMoment(id)).moment.status).toBe('done');
-  expect(momentsToSumUp()).toEqual([]);
+  expect(pendingSummaries()).toEqual([]);
   await sumUpLeftMoments();
   const asked = (await service.requests()).filter(({ call }) => call === asking);
   expect(asked).toHaveLength(1);

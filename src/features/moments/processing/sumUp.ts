@@ -1,5 +1,5 @@
 import { momentsApi } from '#records/moments/api.ts';
-import { forgetToSumUp, momentsToSumUp, noteToSumUp } from '#records/moments/momentsToSumUp.ts';
+import { forgetToSumUp, pendingSummaries, noteToSumUp } from '#records/moments/momentsToSumUp.ts';
 import { mayPassLater } from '#features/upload/recording/retryable.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -7,7 +7,7 @@ import { useMomentStore } from '../momentStore.ts';
 /**
  * Has a new moment summed up: now, or as soon as the service can be reached. Fails with what another try would not change.
  */
-export async function sumUp(momentId: number): Promise<void> {
+export async function requestSummary(momentId: number): Promise<void> {
   noteToSumUp(momentId);
   try {
     await useMomentStore.getState().processMoment(momentId);
@@ -21,10 +21,10 @@ export async function sumUp(momentId: number): Promise<void> {
 
 /** Sums up what was saved before the service or this device had gone. */
 export async function sumUpLeftMoments(): Promise<void> {
-  for (const momentId of momentsToSumUp()) {
+  for (const momentId of pendingSummaries()) {
     const found = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
     // The service may have heard of it, or somebody have deleted it.
-    if (found?.moment.status === 'uploaded') await sumUp(momentId);
+    if (found?.moment.status === 'uploaded') await requestSummary(momentId);
     else forgetToSumUp(momentId);
   }
 }

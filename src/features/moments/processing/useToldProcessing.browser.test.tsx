@@ -1,16 +1,16 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { useToldProcessing } from './useToldProcessing.ts';
+import { useProcessingToast } from './useToldProcessing.ts';
 
 function Retry() {
-  const tell = useToldProcessing();
+  const tell = useProcessingToast();
   return (
     <button type="button" onClick={() => void tell(7, Promise.resolve(false))}>
       Retry
@@ -26,7 +26,7 @@ test('who tries again while the sound is still being sent is told so', async () 
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   await registerRecordingUploadRecovery({ ownerId, momentId: 7, file, durationSec: 2 });
   const show = vi.fn();
-  draw(
+  renderElement(
     <ToastContext value={show}>
       <Retry />
     </ToastContext>,

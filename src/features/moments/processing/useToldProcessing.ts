@@ -5,7 +5,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentProcessingNotice } from './useMomentProcessingNotice.ts';
 
 /** Waits for the processing of a moment, and tells what came of it. Gives whether there is a new summary. */
-export function useToldProcessing() {
+export function useProcessingToast() {
   const show = useToast();
   const notify = useMomentProcessingNotice();
   return useCallback(

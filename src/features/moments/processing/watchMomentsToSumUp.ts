@@ -1,12 +1,12 @@
 import { ifFree } from '#base/locks.ts';
-import { repeatOnline } from '#base/repeatOnline.ts';
-import { momentsToSumUp } from '#records/moments/momentsToSumUp.ts';
+import { pollWhileOnline } from '#base/repeatOnline.ts';
+import { pendingSummaries } from '#records/moments/momentsToSumUp.ts';
 import { onNewMoment } from '#records/moments/newMoments.ts';
 
 const interval = 30_000;
 
 async function sumUpWhatIsLeft(): Promise<void> {
-  if (momentsToSumUp().length === 0) return;
+  if (pendingSummaries().length === 0) return;
   const { sumUpLeftMoments } = await import('./sumUp.ts');
   await ifFree('vorlane-moments-to-sum-up', sumUpLeftMoments);
 }
@@ -14,7 +14,7 @@ async function sumUpWhatIsLeft(): Promise<void> {
 /** Sums up what was saved here without the service hearing of it, in one window alone. Returns what ends it. */
 export function watchMomentsToSumUp(): () => void {
   const stops = [
-    repeatOnline(sumUpWhatIsLeft, interval),
+    pollWhileOnline(sumUpWhatIsLeft, interval),
     // What fails now has its turn again.
     onNewMoment(() => void sumUpWhatIsLeft().catch(() => {})),
   ];

@@ -1,9 +1,9 @@
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { MomentStoreAccess } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
 import { withoutMoment } from '../store/state.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
-import { showWhatComes } from './showWhatComes.ts';
+import { followProcessing } from './showWhatComes.ts';
 
 /** The words that were heard stand in for the summary until there is one. */
 export const reconcileRecordedMoment = (detail: MomentDetail, preview: string): MomentDetail =>
@@ -16,7 +16,7 @@ export const reconcileRecordedMoment = (detail: MomentDetail, preview: string): 
  * enough. Gives nothing when nobody needs the answer any more.
  */
 export async function watchRecordedMoment(
-  store: MomentStoreAccess,
+  store: MomentStoreHandle,
   momentId: number,
   preview: string,
 ): Promise<MomentDetail | undefined> {
@@ -26,7 +26,7 @@ export async function watchRecordedMoment(
     watches.get(momentId)?.abort();
     watches.set(momentId, control);
     try {
-      return await showWhatComes(store, momentId, signal, (state, detail) =>
+      return await followProcessing(store, momentId, signal, (state, detail) =>
         takeNewDetail(state, reconcileRecordedMoment(detail, preview)),
       );
     } catch (failure) {

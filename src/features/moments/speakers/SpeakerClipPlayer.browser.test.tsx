@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { SpeakerClipPlayer } from './SpeakerClipPlayer.tsx';
 
@@ -10,7 +10,7 @@ const audio = () => document.querySelector('audio')!;
 function drawClip(url: string, more = {}) {
   const onUnavailable = vi.fn(async () => {});
   const clip = { url, startMs: 1000, durationMs: 200, label: 'Listen', onUnavailable, ...more };
-  draw(<SpeakerClipPlayer {...clip} />);
+  renderElement(<SpeakerClipPlayer {...clip} />);
   return onUnavailable;
 }
 

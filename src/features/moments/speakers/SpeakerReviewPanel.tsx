@@ -6,7 +6,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { useNews } from '#ui/environment/useNews.ts';
+import { useLiveRegionText } from '#ui/environment/useNews.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
@@ -29,7 +29,7 @@ interface SpeakerReviewPanelProps {
 function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
   const { t } = useTranslation();
   const name = current && (speakerLabel(current.display_name) || speakerLabel(current.speaker_id));
-  const news = useNews(current ? name || t('speakerReview.unknown') : '');
+  const news = useLiveRegionText(current ? name || t('speakerReview.unknown') : '');
   return <output className="sr-only">{news}</output>;
 }
 

@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -17,7 +17,7 @@ const enrollmentOf = (
   source_kind: 'moment',
   moment_id: momentId,
   speaker_id,
-  display_name: writtenName(display_name),
+  display_name: normalizeName(display_name),
   subject: subject === 'self' ? 'self' : 'other',
   link_relation_id: subject === 'other' ? relation_id : undefined,
   idempotency_key: randomUuid(),

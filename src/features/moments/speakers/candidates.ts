@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
@@ -144,7 +144,7 @@ export const speakerPatchOf = ({
   relation_id,
 }: SpeakerReviewChoice): SpeakerReviewChoice => ({
   speaker_id,
-  display_name: writtenName(display_name),
+  display_name: normalizeName(display_name),
   subject,
   relation_id,
 });
@@ -175,7 +175,7 @@ export function voiceprintSuggestionEdit({
   relation_id,
 }: SpeakerReviewChoice) {
   if (isNameless(display_name)) return undefined;
-  const suggested_display_name = writtenName(display_name);
+  const suggested_display_name = normalizeName(display_name);
   return {
     suggested_display_name,
     speaker_subject: subject === 'self' ? subject : ('other' as const),

@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -64,7 +64,7 @@ function recordMoment(): void {
     return () => {};
   };
   const router = createMemoryRouter([{ path: '*', element: <MomentActivityWatchers /> }]);
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <RouterProvider router={router} />
     </ToastContext>,

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
 import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
@@ -19,7 +19,7 @@ export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: Auto
   const [offered, setOffered] = useState<string>();
   const isKnown = isReady && accountId !== undefined;
   const isWaiting = pending > 0 && isKnown && offered !== question;
-  const mayOpen = useTurnToOpen(isWaiting || isOpen);
+  const mayOpen = useDialogTurn(isWaiting || isOpen);
   if (isWaiting && mayOpen) setOffered(question);
   const offerNow = useEffectEvent(() =>
     offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId)),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { create } from 'zustand';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { useReviewProgress } from './useReviewProgress.ts';
 
@@ -16,7 +16,7 @@ function Review() {
 
 test('what the user has answered holds after the question, until there is another one', async () => {
   ask('first');
-  draw(<Review />);
+  renderElement(<Review />);
   const review = page.getByRole('button');
   await review.click();
   ask();

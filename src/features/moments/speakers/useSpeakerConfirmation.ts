@@ -21,7 +21,7 @@ import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgr
 import { NamedElsewhere, RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
 
 /** A new name for a speaker, given elsewhere on the page. */
-export interface SpeakerRename {
+export interface SpeakerNameChange {
   speakerId: string;
   displayName: string;
 }
@@ -70,7 +70,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     await useVoiceprintStore.getState().load({ force: true });
   }
 
-  async function confirm(rename?: SpeakerRename): Promise<boolean> {
+  async function confirm(rename?: SpeakerNameChange): Promise<boolean> {
     const { momentId, detail, candidates, candidatesIn, current, draft, review } = confirmation;
     const target = rename
       ? candidates.find(({ speaker_id }) => speaker_id === rename.speakerId)
@@ -127,5 +127,5 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   }
 
   const newest = useLatest(confirm);
-  return useCallback((rename?: SpeakerRename) => newest.current(rename), [newest]);
+  return useCallback((rename?: SpeakerNameChange) => newest.current(rename), [newest]);
 }

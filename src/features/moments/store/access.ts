@@ -1,4 +1,4 @@
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
@@ -9,7 +9,7 @@ import type { MomentState } from './state.ts';
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
 
 /** What the actions of the store share in one session. */
-export interface MomentStoreAccess {
+export interface MomentStoreHandle {
   get: () => MomentState;
   /** The one way to write. No name and no transcript gets older by it, and nothing that was deleted comes back. */
   set: (change: Change) => void;
@@ -27,7 +27,7 @@ export interface MomentStoreAccess {
 /** Rows that are as they were stay the same objects, and so does a list of them: nothing is drawn again for it. */
 function keepEqualMoments(known: Moment[], next: Moment[]): Moment[] {
   const before = new Map(known.map((moment) => [moment.id, moment]));
-  const rows = next.map((moment) => keepEqualParts(before.get(moment.id), moment));
+  const rows = next.map((moment) => withStructuralSharing(before.get(moment.id), moment));
   const isEqual = rows.length === known.length && rows.every((row, index) => row === known[index]);
   return isEqual ? known : rows;
 }
@@ -36,7 +36,7 @@ export function momentStoreAccess(
   write: (change: (state: MomentState) => Partial<MomentState>) => void,
   get: () => MomentState,
   session: AbortSignal,
-): MomentStoreAccess {
+): MomentStoreHandle {
   const work = momentWork(session);
   const set = (change: Change) =>
     write((state) => {

@@ -1,8 +1,8 @@
-import { atMost } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/atMost.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 
 interface ActivityItem {
   moment_id: number;
@@ -10,8 +10,8 @@ interface ActivityItem {
 }
 
 /** Reads the titles of summaries, for moments that have none of their own. */
-export function aiTitles({ get, set, session }: MomentStoreAccess) {
-  const inTurn = atMost(4);
+export function aiTitles({ get, set, session }: MomentStoreHandle) {
+  const inTurn = limitConcurrency(4);
 
   /** Each moment is read once for each state that it was in. */
   function titlesByState() {

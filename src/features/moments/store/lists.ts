@@ -4,7 +4,7 @@ import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts'
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentList } from '#records/moments/calls.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 import { aiTitles } from './aiTitles.ts';
 import { keepPreview } from './takeDetail.ts';
 
@@ -30,7 +30,7 @@ function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
 }
 
 /** The timeline, page by page. */
-export function momentLists(store: MomentStoreAccess) {
+export function momentLists(store: MomentStoreHandle) {
   const { get, set, work } = store;
   const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
   let firstPages = 0;

@@ -1,4 +1,4 @@
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
@@ -9,12 +9,12 @@ import type {
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
 import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './takeDetail.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
-export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => void) {
+export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {
   const { set, work, jobs, processing } = store;
 
   return {
@@ -33,7 +33,7 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       patch: { title?: string; knowledge?: KnowledgePlacement },
     ): Promise<void> {
       // An answer that came late would bring an earlier title back.
-      const moment = await inDocumentTurn(`moment:${momentId}`, () =>
+      const moment = await withDocumentLock(`moment:${momentId}`, () =>
         momentsApi.updateMoment(momentId, patch),
       );
       set((state) => {

@@ -1,12 +1,12 @@
 import { t } from '#texts/texts.ts';
 import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
 import { isSettled, isUnderWay } from '#records/moments/moment.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail, withoutMoment } from './state.ts';
-import { takeDetail } from './takeDetail.ts';
+import { applyMomentDetail } from './takeDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
 /** The rest of a moment that is shown already. What was changed or read anew since then stays as it is. */
@@ -31,15 +31,15 @@ function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
 }
 
 /** The one moment that the user looks at. */
-export function openMoment(store: MomentStoreAccess) {
+export function openMoment(store: MomentStoreHandle) {
   const { get, set, work, jobs } = store;
 
   async function followIfAwaited(detail: MomentDetail, signal: AbortSignal): Promise<void> {
     const { id } = detail.moment;
     const isFollowed = store.watches.has(id) || store.processing.isRunning(id);
     if (isFollowed || !mayGetMore(detail)) return;
-    const { showWhatComes } = await import('../processing/showWhatComes.ts');
-    await showWhatComes(store, id, signal);
+    const { followProcessing } = await import('../processing/showWhatComes.ts');
+    await followProcessing(store, id, signal);
   }
 
   /** Does something for the open moment until the user leaves it. What went wrong stands in the state. */
@@ -72,7 +72,7 @@ export function openMoment(store: MomentStoreAccess) {
     if (signal.aborted) return;
     set((state) => {
       const shown = openDetail(state, momentId);
-      return takeDetail(state, shown ? withRest(shown, detail) : detail);
+      return applyMomentDetail(state, shown ? withRest(shown, detail) : detail);
     });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
     await followIfAwaited(detail, signal);
@@ -110,7 +110,7 @@ export function openMoment(store: MomentStoreAccess) {
       if (!isWanted(detail)) return;
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];
-      set((state) => takeDetail(state, { ...detail, summary_documents }));
+      set((state) => applyMomentDetail(state, { ...detail, summary_documents }));
       // Another device may have had it done anew.
       const { opening } = store;
       if (opening?.momentId === momentId && opening.control.signal.aborted)

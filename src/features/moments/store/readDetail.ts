@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { userAwaits } from '#base/awaited.ts';
+import { markUserBlocking } from '#base/awaited.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -80,7 +80,7 @@ export async function readDetailInSteps(
     show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
     return detail;
   });
-  userAwaits(reading);
+  markUserBlocking(reading);
   const transcript = readTranscript(momentId, {
     signal,
     async tellBeginning(beginning) {

@@ -1,11 +1,11 @@
 import { enumName } from '#schema/readers/enumWords.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { finishDocumentEditing, inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection, SummaryTask } from '#records/summary/records.ts';
 import { t } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 
 type TaskStatus = SummaryTask['status'];
 
@@ -62,7 +62,7 @@ function nextRevision(etag: string, revision: number): number {
  * window has changed the summary meanwhile, it is read anew before the second try.
  */
 export function updateSummaryTask(
-  { get, set }: MomentStoreAccess,
+  { get, set }: MomentStoreHandle,
   refreshMoment: (momentId: number) => Promise<void>,
 ) {
   const openWith = (documentId: string): MomentDetail | undefined => {
@@ -106,7 +106,7 @@ export function updateSummaryTask(
     }
 
     if (!(await finishDocumentEditing(documentId))) throw new Error(t('common.saveFailed'));
-    await inDocumentTurn(documentId, async () => {
+    await withDocumentLock(documentId, async () => {
       // Whoever had the turn before may have left a newer one.
       const expected = Math.max(revision, shownRevision(documentId));
       try {

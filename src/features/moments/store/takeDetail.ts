@@ -39,7 +39,7 @@ function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail
 }
 
 /** Shows a moment as it was read anew, where it is shown already. */
-export function takeDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
+export function applyMomentDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
   const { moment, summary_document } = detail;
   const { moments, timelineAiTitles } = state;
   const shown = openDetail(state, moment.id);
@@ -58,6 +58,6 @@ export function takeDetail(state: MomentState, detail: MomentDetail): Partial<Mo
 
 /** Shows a moment that belongs into the timeline even if it was not there. */
 export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
-  ...takeDetail(state, detail),
+  ...applyMomentDetail(state, detail),
   moments: putMoment(state, detail.moment),
 });

@@ -2,7 +2,7 @@ import type { SummaryDocument } from '#records/summary/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentStoreAccess } from './access.ts';
+import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
 
 async function readTranslations(
@@ -21,7 +21,7 @@ export async function rereadTranslations(shown?: MomentDetail): Promise<SummaryD
 }
 
 /** Reads the open summary in the other languages that it was written in. */
-export function summaryTranslations({ get, set }: MomentStoreAccess) {
+export function summaryTranslations({ get, set }: MomentStoreHandle) {
   const runsInOneLanguage = new Set<string>();
 
   return async function loadSummaryTranslations(momentId: number): Promise<void> {

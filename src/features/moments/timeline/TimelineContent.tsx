@@ -6,7 +6,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarX2Icon, MicIcon, SearchIcon } from '#ui/icons/icons.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { TimelineList } from './TimelineList.tsx';
@@ -32,7 +32,7 @@ interface ContentProps {
 
 function NothingFound({ workspace }: ContentProps) {
   const { t } = useTranslation();
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const { filter } = workspace;
   if (filter.selectedDay) {
     return (

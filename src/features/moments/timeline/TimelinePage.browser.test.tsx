@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -38,7 +38,7 @@ function open(address = '/timeline') {
   const router = createMemoryRouter([{ path: '*', element: <TimelinePage /> }], {
     initialEntries: [address],
   });
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <div style={{ display: 'flex', height: 700 }}>
         <RouterProvider router={router} />

@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
 
 const usualWidth = 380;
 export const leastListWidth = 300;
@@ -7,7 +7,7 @@ const mostWidth = 560;
 /** What the moment beside the list needs. */
 const detailWidth = 560;
 
-export const { read: readTimelineListWidth, write: writeTimelineListWidth } = drawnWidth(
+export const { read: readTimelineListWidth, write: writeTimelineListWidth } = persistedWidth(
   'vorlane.ui2.timeline_list_width',
 );
 

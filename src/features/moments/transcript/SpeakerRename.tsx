@@ -1,5 +1,5 @@
 import { type FormEvent, type KeyboardEvent, useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -18,7 +18,7 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
   const [draft, setDraft] = useState(name);
   const [saving, run] = useOneAtATime();
 
-  const wanted = writtenName(draft);
+  const wanted = normalizeName(draft);
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (!wanted) return;

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
@@ -28,7 +28,7 @@ test('brings words into the page that a long transcript has not drawn yet', asyn
   const editable = transcriptOf(texts);
   // Its tab is opened by the jump itself.
   for (const hidden of [true, false]) {
-    draw(
+    renderElement(
       <div style={{ height: 400, overflow: 'auto' }}>
         <div hidden={hidden}>
           <TranscriptPanel documentLayout editable={editable} />
@@ -50,7 +50,7 @@ test('brings words into the page that a long transcript has not drawn yet', asyn
 test('keeps a new name in its form until it was taken', async () => {
   const asked: string[] = [];
   const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
-  draw(<TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />);
+  renderElement(<TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />);
   await page.getByRole('button', { name: 'Edit Ada' }).click();
   const name = page.getByRole('textbox', { name: 'Name' });
   const save = page.getByRole('button', { name: 'Save' });
@@ -65,13 +65,13 @@ test('keeps a new name in its form until it was taken', async () => {
 });
 
 test('reads a text with headings as a document in which quotes are found', async () => {
-  draw(<TranscriptPanel transcript={'# Notes\n\n- the ship sails at noon'} />);
+  renderElement(<TranscriptPanel transcript={'# Notes\n\n- the ship sails at noon'} />);
   await expect.element(page.getByRole('heading', { name: 'Notes' })).toBeVisible();
   const found = await revealTranscriptAnchor([{ kind: 'quote', text: 'The ship sails' }]);
   expect(found?.textContent).toContain('ship');
 
   const day = (_: unknown, index: number) => `## Day ${index}\n\nThe log of day ${index}.\n\n`;
-  draw(<TranscriptPanel transcript={Array.from({ length: 2000 }, day).join('')} />);
+  renderElement(<TranscriptPanel transcript={Array.from({ length: 2000 }, day).join('')} />);
   await expect.element(page.getByRole('heading', { name: 'Day 1', exact: true })).toBeVisible();
   const late = await revealTranscriptAnchor([{ kind: 'quote', text: 'log of day 1900' }]);
   expect(late?.textContent).toContain('1900');

@@ -1,9 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { type WordsPlace, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { type WordsPlace, storedDraft } from '#ui/saving/wordsOnDevice.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { forgetExpiredRecords } from '#transport/session/ownRecords.ts';
@@ -37,7 +37,7 @@ async function endVisit(): Promise<void> {
 }
 
 function write(place: WordsPlace, words: string): void {
-  const onDevice = wordsOnDevice(place);
+  const onDevice = storedDraft(place);
   onDevice.note(() => words);
   onDevice.keepNow();
 }
@@ -47,7 +47,7 @@ function Start() {
   return null;
 }
 const start = () =>
-  draw(
+  renderElement(
     <ToastProvider key={Math.random()}>
       <Start />
     </ToastProvider>,
@@ -83,7 +83,7 @@ test('a correction is not taken for saved because another line says the same', a
 });
 
 test('the last words that were typed before a page goes are kept', () => {
-  wordsOnDevice({ kind: 'transcript', momentId }).note(() => 'Typed last');
+  storedDraft({ kind: 'transcript', momentId }).note(() => 'Typed last');
   window.dispatchEvent(new Event('pagehide'));
   expect(left()).toHaveLength(1);
 });
@@ -119,7 +119,7 @@ test('a sign-out takes the words of its user away, and nobody waits longer than 
   write({ kind: 'transcript', momentId }, 'Mine');
   localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');
   localStorage.setItem('vorlane.unsavedWords.7.visit.quick', '{}');
-  const typing = wordsOnDevice({ kind: 'title', momentId });
+  const typing = storedDraft({ kind: 'title', momentId });
   typing.note(() => 'Typed last');
   await useAuthStore.getState().signOut();
   typing.keepNow();

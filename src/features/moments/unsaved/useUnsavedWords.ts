@@ -4,7 +4,7 @@ import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
@@ -82,7 +82,7 @@ onSessionReset(() => offered.clear());
 
 /** Gives a user back what they wrote on a page that ended before it was saved. */
 export function useUnsavedWords(userId?: number): void {
-  const keepWords = useEffectEvent(useKeptWords());
+  const keepWords = useEffectEvent(useUnsavedTextToast());
   useEffect(() => {
     if (userId === undefined) return;
     const isSameSession = sessionGuard();

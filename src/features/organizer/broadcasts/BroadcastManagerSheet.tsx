@@ -10,7 +10,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -157,7 +157,7 @@ export function BroadcastManagerSheet({
   );
   const { value, error, loading, reload, refresh } = loaded;
   // Others begin, end and delete broadcasts, too.
-  useKeptFresh(refresh, { always: true, canRefresh: () => value !== undefined });
+  useRevalidation(refresh, { always: true, canRefresh: () => value !== undefined });
   async function remove(broadcastId: number): Promise<boolean> {
     const isDeleted = await onDelete(broadcastId);
     await refresh();

@@ -4,8 +4,8 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
-import { ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import { renderElement } from '#base/testing/draw.ts';
+import { organizerBroadcastApi, programmeApi } from '#records/conferences/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -19,9 +19,9 @@ import { SessionBroadcastControls } from './SessionBroadcastControls.tsx';
 async function openBroadcast() {
   const { conference, conference_id: id, session_id } = await publishTestSession();
   const prepare = () =>
-    ownBroadcastApi.prepareConferenceBroadcast(id, session_id, crypto.randomUUID());
+    organizerBroadcastApi.prepareConferenceBroadcast(id, session_id, crypto.randomUUID());
   const first = await prepare();
-  await ownBroadcastApi.completeConferenceBroadcast(id, session_id, first.broadcast_id);
+  await organizerBroadcastApi.completeConferenceBroadcast(id, session_id, first.broadcast_id);
   await prepare();
   const sessions = await programmeApi.listOrganizerConferenceSessions(id, { limit: 100 });
   const session = sessions.items.find((each) => each.session_id === session_id)!;
@@ -29,7 +29,7 @@ async function openBroadcast() {
 }
 
 const show = (element: ReactNode) =>
-  draw(
+  renderElement(
     <ToastContext value={() => () => {}}>
       <RouterProvider router={createMemoryRouter([{ path: '*', element }])} />
     </ToastContext>,
@@ -54,7 +54,7 @@ test('a broadcast that is open can go on or be ended, and then another can begin
       recoverable={false}
       onStart={() => {}}
       onEnd={async ({ broadcast_id }) => {
-        await ownBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
+        await organizerBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
         return true;
       }}
     />,
@@ -88,7 +88,7 @@ test('a broadcast that somebody else has deleted leaves the list, and one that i
   const remove = page.getByRole('button', { name: 'Delete broadcast' });
   await expect.element(broadcasts.first()).toHaveTextContent('Broadcast 2');
   await expect.element(remove.first()).toHaveAttribute('aria-disabled', 'true');
-  await ownBroadcastApi.detachSessionMoment(id, session_id, first.broadcast_id);
+  await organizerBroadcastApi.detachSessionMoment(id, session_id, first.broadcast_id);
   await remove.last().click();
   await page.getByRole('dialog').last().getByRole('button', { name: 'Delete broadcast' }).click();
   await expect.poll(() => broadcasts.elements().length).toBe(1);

@@ -1,5 +1,5 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
-import { programBehindMs } from '#features/broadcast/programBehind.ts';
+import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -39,7 +39,7 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
       mixer.mix([program]);
     },
     playMicrophone() {
-      for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programBehindMs);
+      for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programDelayMs);
     },
     playMicrophoneLater() {
       isMicrophoneNext = true;

@@ -31,7 +31,7 @@ import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
 import { openBroadcast } from './openBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
-import { Programme } from './programme.ts';
+import { BroadcastOutput } from './programme.ts';
 import { keyOfUnanswered, startLock } from './unansweredStart.ts';
 import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
@@ -108,7 +108,7 @@ export function broadcastSteps({
   const store = createStore<BroadcastState>(() => idle);
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
-  const programme = new Programme(showVideoFailure);
+  const programme = new BroadcastOutput(showVideoFailure);
   let isBusy = false;
   /** What this device was recording when the page was left. */
   let interruptedId: number | undefined;
@@ -379,7 +379,7 @@ export function broadcastSteps({
     noteEnd: (): void => show({ stopped: true }),
 
     /** The panel that sends the picture, once it is on the page. */
-    connectPublisher(publisher: Programme['publisher']): void {
+    connectPublisher(publisher: BroadcastOutput['publisher']): void {
       programme.publisher = publisher;
     },
 

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import {
   broadcastFollower,
   type SeenBroadcast,
@@ -64,7 +64,7 @@ export function transcriptFollower() {
       const { signal } = following;
       const follower = broadcastFollower(broadcast, show);
       signal.addEventListener('abort', follower.stop);
-      onReturn(follower.wake, signal);
+      onFocusOrReconnect(follower.wake, signal);
       follower.resume();
     },
     disconnect,

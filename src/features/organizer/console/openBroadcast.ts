@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
@@ -15,7 +15,11 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   try {
     const key = keyOfUnanswered(wanted) ?? randomUuid();
     start.write({ conference_id, session_id, broadcast_sequence, key, askedAtMs: Date.now() });
-    const opened = await ownBroadcastApi.prepareConferenceBroadcast(conference_id, session_id, key);
+    const opened = await organizerBroadcastApi.prepareConferenceBroadcast(
+      conference_id,
+      session_id,
+      key,
+    );
     start.remove();
     return opened.broadcast_id;
   } catch (failure) {
@@ -28,7 +32,7 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
 export async function openBroadcast(wanted: ConferenceRecordingTarget): Promise<number> {
   const { conference_id, session_id, broadcast_id } = wanted;
   if (broadcast_id === undefined) return openNew(wanted);
-  const resumed = await ownBroadcastApi.prepareConferenceBroadcast(
+  const resumed = await organizerBroadcastApi.prepareConferenceBroadcast(
     conference_id,
     session_id,
     // To ask for it twice is the same as to ask once.

@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
-import { programBehindMs } from '#features/broadcast/programBehind.ts';
+import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
@@ -35,7 +35,7 @@ function explainConnection(failure: unknown): never {
 }
 
 /** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
-export class Programme {
+export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
   #isLeft = false;
   /** The panel was asked to send, and not to end that. */
@@ -67,7 +67,7 @@ export class Programme {
       const sound = openBroadcastSound(microphone);
       sound.play(program);
       return sound.stream;
-    }, programBehindMs);
+    }, programDelayMs);
     if (!hasProgram) throw new Error(t('conference.media.connectionFailed'));
     const { recording, error } = recorder();
     if (!recording) throw new Error(error || t('conference.media.deviceFailed'));

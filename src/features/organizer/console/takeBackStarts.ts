@@ -1,5 +1,5 @@
 import { ifFree } from '#base/locks.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import { type ConferenceSessionIds, sameConferenceSession } from '#records/conferences/target.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
@@ -25,7 +25,7 @@ async function takeBack(
   // To ask for it would open it.
   if (!broadcasts.some(({ broadcast }) => isOpenBroadcast(broadcast)))
     return Date.now() - askedAtMs > longestOpening;
-  const { broadcast_id } = await ownBroadcastApi.prepareConferenceBroadcast(
+  const { broadcast_id } = await organizerBroadcastApi.prepareConferenceBroadcast(
     conference_id,
     session_id,
     key,

@@ -4,7 +4,7 @@ import type {
   ConferenceRecordingTarget,
   ConferenceSessionIds,
 } from '#records/conferences/target.ts';
-import { ownKeys, ownRecord } from '#transport/session/ownRecords.ts';
+import { ownKeys, userRecord } from '#transport/session/ownRecords.ts';
 
 /** The service was asked for a new broadcast, and has not answered: it may be on the air, although nobody sends. */
 export interface UnansweredStart extends ConferenceSessionIds {
@@ -19,7 +19,7 @@ const parse = (stored: unknown): UnansweredStart | undefined =>
 
 /** The last one of a session. */
 export const unansweredStart = ({ conference_id, session_id }: ConferenceSessionIds) =>
-  ownRecord('unansweredStarts', parse, { part: `${conference_id}:${session_id}` });
+  userRecord('unansweredStarts', parse, { part: `${conference_id}:${session_id}` });
 
 export const unansweredStarts = (userId: number): UnansweredStart[] =>
   ownKeys('unansweredStarts', userId).flatMap((key) => storedRecord(key, parse).read() ?? []);

@@ -11,16 +11,16 @@ import {
   startBroadcastCompletionRetry,
 } from '#features/recorder/conference/broadcastCompletion.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { t } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
@@ -58,7 +58,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       throw failure;
     }
   });
-  useKeptFresh(entry.refresh, {
+  useRevalidation(entry.refresh, {
     always: true,
     canRefresh: () => entry.value !== undefined && steps.isIdle(),
   });
@@ -93,7 +93,7 @@ function useBroadcastEndWatcher(steps: BroadcastSteps): void {
 /** What earlier broadcasts have left on this device. */
 function useUnfinishedWork(): void {
   const userId = useAuthStore(({ user }) => user?.id);
-  const { framed } = useSurroundings();
+  const { framed } = useFrameContext();
   useEffect(() => {
     // The frame of the application does the same.
     if (userId === undefined || framed) return undefined;
@@ -132,9 +132,9 @@ const useRecording = () =>
 
 /** What is said, and its summary, with all that is needed to find a line again. */
 function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState) {
-  const segments = useSeenRecorder((recorder) => recorder.segments);
-  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
-  const liveSummary = useSeenRecorder((recorder) => recorder.liveSummary);
+  const segments = useThrottledRecorder((recorder) => recorder.segments);
+  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
+  const liveSummary = useThrottledRecorder((recorder) => recorder.liveSummary);
   const transcriptScrollRef = useRef<HTMLDivElement>(null);
   const shown = remote ?? { segments, partial: partialSegment };
   const isEmpty = shown.segments.length === 0 && !shown.partial;
@@ -149,7 +149,7 @@ function useSessionNow(target?: ConferenceRecordingTarget) {
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   const subject = isRecording ? target?.session_id : undefined;
   const { value, refresh } = useLoaded(subject, () => readSessionNow(target!));
-  useKeptFresh(refresh, { always: true, canRefresh: () => subject !== undefined });
+  useRevalidation(refresh, { always: true, canRefresh: () => subject !== undefined });
   return value;
 }
 

@@ -3,7 +3,7 @@ import {
   type BroadcastIds,
   markBroadcastStopped,
 } from '#features/recorder/conference/broadcastMarkers.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 
 /** Takes back a broadcast that never reached its audience, which would wait for nothing. */
 export async function withdrawBroadcast(userId: number, broadcast: BroadcastIds): Promise<void> {
@@ -12,7 +12,7 @@ export async function withdrawBroadcast(userId: number, broadcast: BroadcastIds)
   const { conference_id, session_id, broadcast_id } = broadcast;
   try {
     await completeRetainedBroadcast(userId, broadcast);
-    await ownBroadcastApi.detachSessionMoment(conference_id, session_id, broadcast_id);
+    await organizerBroadcastApi.detachSessionMoment(conference_id, session_id, broadcast_id);
   } catch {
     // An empty one in the list of its organizers is all that is left.
   }

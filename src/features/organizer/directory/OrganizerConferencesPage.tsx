@@ -30,7 +30,7 @@ import {
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useOrganizerConferences } from './useOrganizerConferences.ts';
 
@@ -134,7 +134,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
 export default function OrganizerConferencesPage() {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
-  const { framed } = useSurroundings();
+  const { framed } = useFrameContext();
   const directory = useOrganizerConferences();
   const { loaded } = directory;
   return (

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
 import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 
 /** The conferences that the user organizes, those that a search leaves of them, and the one that is looked at. */
 export function useOrganizerConferences() {
@@ -10,7 +10,7 @@ export function useOrganizerConferences() {
   const [selectedId, select] = useState<number>();
   const reload = () => load({ force: true });
   useEffect(() => void load({ force: true }), [load]);
-  useKeptFresh(reload);
+  useRevalidation(reload);
 
   const wanted = normalizeSearchText(search);
   const found = (items ?? []).filter(({ name, location, organizer_display_name }) =>

@@ -12,7 +12,7 @@ interface PictureButtonsProps {
 }
 
 /** Choose a picture, and take it out. */
-export function PictureButtons({ picture, value, texts }: PictureButtonsProps) {
+export function PictureUploadButtons({ picture, value, texts }: PictureButtonsProps) {
   const { t } = useTranslation();
   return (
     <div className="flex flex-wrap gap-2">

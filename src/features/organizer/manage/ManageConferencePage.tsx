@@ -9,9 +9,9 @@ import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { LoadedList } from '#ui/status/useLoadedList.ts';
@@ -55,7 +55,7 @@ function useKeptTrue(
     ({ live, has_minutes, broadcast_count }) => live || (broadcast_count > 0 && !has_minutes),
   );
   usePolling(() => (isChanging ? interval : undefined), refreshQuietly);
-  useKeptFresh(refresh, { always: true, canRefresh });
+  useRevalidation(refresh, { always: true, canRefresh });
 }
 
 /** A conference that is there, with the windows in which it is changed. */
@@ -133,7 +133,7 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
 
 /** Who manages a conference outside the frame of the application is given back there what they have not saved. */
 function useOwnWords(): void {
-  const { framed } = useSurroundings();
+  const { framed } = useFrameContext();
   const userId = useAuthStore(({ user }) => user?.id);
   useUnsavedWords(framed ? undefined : userId);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import ConferenceSessionEditPage from './ConferenceSessionEditPage.tsx';
 
 test('the address of a session leads to its editor, and keeps all else that it says', async () => {
@@ -13,7 +13,7 @@ test('the address of a session leads to its editor, and keeps all else that it s
     ],
     { initialEntries: ['/before', { ...asked, state }] },
   );
-  draw(<RouterProvider router={router} />);
+  renderElement(<RouterProvider router={router} />);
   await expect
     .poll(() => router.state.location)
     .toMatchObject({

@@ -9,7 +9,11 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { conferenceEditingApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import {
+  conferenceEditingApi,
+  organizerBroadcastApi,
+  programmeApi,
+} from '#records/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -161,7 +165,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     async onEndBroadcast(session, { broadcast_id }) {
       const { session_id } = session;
       const isEnded = await change(`${session_id}:broadcast:end`, async () => {
-        await ownBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
+        await organizerBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
         await endOwnRecording(conference, session, broadcast_id, userId);
       });
       if (isEnded) toast(t('common.done'), 'success');
@@ -169,11 +173,11 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     },
     onDeleteBroadcast: ({ session_id }, broadcastId) =>
       change(`${session_id}:broadcast:${broadcastId}:delete`, () =>
-        ownBroadcastApi.detachSessionMoment(id, session_id, broadcastId),
+        organizerBroadcastApi.detachSessionMoment(id, session_id, broadcastId),
       ),
     onSelectMoment: (sessionId, momentId) =>
       change(`${sessionId}:attach`, () =>
-        ownBroadcastApi.attachSessionMoment(id, sessionId, momentId),
+        organizerBroadcastApi.attachSessionMoment(id, sessionId, momentId),
       ),
   };
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { type QueryPatch, useConferenceQuery } from '#features/conference/useConferenceQuery.ts';
 import { useCurrentPath, useLatestLocation } from '#routing/navigation.ts';
-import { placesIn } from '#routing/pages.ts';
+import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 export type ManageDialog =
@@ -48,7 +48,7 @@ export function useManageDialogQuery(): ManageDialogs {
   const location = useLatestLocation();
   const latestInMemory = useLatest(memory.query);
 
-  const isInAddress = placesIn(managePage, path) !== undefined;
+  const isInAddress = pathParams(managePage, path) !== undefined;
   const query = isInAddress ? address.query : memory.query;
   const update = isInAddress ? address.updateQuery : memory.update;
 

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { conferenceApi, ownBroadcastApi } from '#records/conferences/api.ts';
+import { conferenceApi, organizerBroadcastApi } from '#records/conferences/api.ts';
 import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
 import { useRefusedReplays } from './refusedReplays.ts';
@@ -26,7 +26,7 @@ async function openBroadcast() {
     conference_id: conferenceId,
     session_id: sessionId,
   } = await publishTestSession();
-  const { broadcast_id: broadcastId } = await ownBroadcastApi.prepareConferenceBroadcast(
+  const { broadcast_id: broadcastId } = await organizerBroadcastApi.prepareConferenceBroadcast(
     conferenceId,
     sessionId,
     randomUuid(),
@@ -42,7 +42,7 @@ async function openBroadcast() {
     recover: () => recoverConferenceReplayUploads(ownerUserId),
     async end() {
       clearInterval(painting);
-      await ownBroadcastApi.completeConferenceBroadcast(conferenceId, sessionId, broadcastId);
+      await organizerBroadcastApi.completeConferenceBroadcast(conferenceId, sessionId, broadcastId);
     },
     async replay() {
       const detail = await conferenceApi.getConferenceSession(conference.slug, sessionId);

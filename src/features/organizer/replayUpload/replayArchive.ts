@@ -1,5 +1,5 @@
 import { holdLock } from '#base/locks.ts';
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { replayUploadApi } from './api.ts';
@@ -28,8 +28,8 @@ const pieceLength = 2000;
  * a reload, a crash or a lost network costs nothing: what was left is finished by the next visit.
  */
 export class ConferenceReplayArchive {
-  readonly #writing = oneAfterAnother();
-  readonly #sending = oneAfterAnother();
+  readonly #writing = createSerialQueue();
+  readonly #sending = createSerialQueue();
   /** Recorded, and not on this device yet. */
   #unstored: Blob[] = [];
   #failure?: Error;

@@ -1,4 +1,4 @@
-import { repeatOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/repeatOnline.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { hasReplays } from './replayDatabase.ts';
 
@@ -6,7 +6,7 @@ const interval = 60_000;
 
 /** Sends the videos that interrupted broadcasts of the user have left on this device. Returns what ends that. */
 export const startReplayRecovery = (userId: number): (() => void) =>
-  repeatOnline(async () => {
+  pollWhileOnline(async () => {
     await untilIdle();
     if (!(await hasReplays())) return;
     const { recoverConferenceReplayUploads } = await import('./recoverReplays.ts');

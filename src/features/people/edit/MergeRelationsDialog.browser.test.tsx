@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { peopleApi } from '#records/people/api.ts';
@@ -33,7 +33,7 @@ test('the list of people comes back when those who were chosen are gone, and not
   storeTokens(await service.signIn());
   await useProfileStore.getState().loadProfile({ force: true });
   const [target, gone, other] = useProfileStore.getState().profile!.relations;
-  draw(
+  renderElement(
     <ToastProvider>
       <Merging id={target!.relation_id} />
     </ToastProvider>,
@@ -63,7 +63,7 @@ test('a new name outlasts the one who was to keep it, and the next merge begins 
   storeTokens(await service.signIn());
   await useProfileStore.getState().loadProfile({ force: true });
   const [target, other] = useProfileStore.getState().profile!.relations;
-  draw(
+  renderElement(
     <ToastProvider>
       <Merging id={target!.relation_id} nextId={other!.relation_id} />
     </ToastProvider>,

@@ -7,7 +7,7 @@ import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { PersonForm } from './PersonForm.tsx';
 
@@ -78,7 +78,7 @@ function MergeSteps({
   onClose,
 }: MergeStepsProps) {
   const { t } = useTranslation();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [query, setQuery] = useState('');
   const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);

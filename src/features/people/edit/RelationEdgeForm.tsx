@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
@@ -81,7 +81,7 @@ export function RelationEdgeForm({
   const nameOf = (id: string) =>
     listed.find(({ value }) => value === id)?.label ?? (id && t('profilePeople.unknownPerson'));
   const nameOfEnd = (end: EdgeDraft['to']) =>
-    end.kind === 'relation' ? nameOf(end.relation_id) : writtenName(end.person_name);
+    end.kind === 'relation' ? nameOf(end.relation_id) : normalizeName(end.person_name);
 
   /** As it was known last: somebody may remove it while it is worked on. */
   const [last, setLast] = useState(edge);
@@ -104,7 +104,7 @@ export function RelationEdgeForm({
   });
   const { from, to, type, custom, description } = form;
 
-  const target = to.kind === 'relation' ? to.relation_id : writtenName(to.person_name);
+  const target = to.kind === 'relation' ? to.relation_id : normalizeName(to.person_name);
   const isKept = known !== undefined && links(known, from, to);
   const isTaken = !isKept && edges.some((other) => other !== edge && links(other, from, to));
   const isValid =

@@ -1,7 +1,7 @@
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { PersonFormSheet } from './PersonFormSheet.tsx';
 import { relationInput } from './personDraft.ts';
 
@@ -17,7 +17,7 @@ const nobody = { person_name: '', roles: [] };
 /** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const saving = useProfileStore((state) => state.savingResource);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
   const current = relations.find(({ relation_id }) => relation_id === relation?.relation_id);

@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { ProfileRelationInput } from '#records/people/calls.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { RelationRole } from '#records/people/relationRole.ts';
@@ -76,10 +76,10 @@ export function readDraft(
   });
   // A comma may belong to a name: only a changed text is split.
   const isUntouched = draft.aliases === shownAliases(initial);
-  const typed = draft.aliases.split(/[,，]/).map((alias) => writtenName(alias));
+  const typed = draft.aliases.split(/[,，]/).map((alias) => normalizeName(alias));
   const aliases = isUntouched ? (initial.aliases ?? []) : typed.filter(Boolean);
   const person = {
-    person_name: writtenName(draft.name),
+    person_name: normalizeName(draft.name),
     roles,
     aliases,
     reciprocal_roles: initial.reciprocal_roles ?? [],

@@ -1,6 +1,6 @@
 import type { RelationRole } from '#records/people/relationRole.ts';
 import type { Translate } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 
 export type RoleType = Exclude<RelationRole['type'], 'unspecified'>;
 
@@ -25,4 +25,4 @@ export function roleLabel(t: Translate, { type, custom_type }: RelationRole): st
 }
 
 export const roleLabels = (t: Translate, roles: readonly RelationRole[]): string =>
-  wordList(roles.map((role) => roleLabel(t, role)));
+  formatList(roles.map((role) => roleLabel(t, role)));

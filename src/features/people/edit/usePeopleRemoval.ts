@@ -1,7 +1,7 @@
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import type { Save } from '#ui/toast/useSaving.ts';
@@ -13,7 +13,7 @@ export function usePeopleRemoval(
 ) {
   const { t } = useTranslation();
   const [confirm, confirmDialog] = useConfirm();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const deletion = { confirmLabel: t('common.delete'), danger: true };
   return {
     confirmDialog,

@@ -4,7 +4,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { repeatFarewells } = await import('#features/account/session/farewells.ts');
+const { retryServiceSignOuts } = await import('#features/account/session/farewells.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 const { clearImpersonation, storeImpersonation } =
   await import('#transport/session/storedImpersonation.ts');
@@ -59,7 +59,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
     await devicesOf('new@example.com');
     if (isBack) await registerForPush(2);
     loseNextAnswer();
-    await repeatFarewells();
+    await retryServiceSignOuts();
     expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
   }
 

@@ -8,7 +8,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
 
 const readPage = (pageToken?: string) =>
@@ -32,7 +32,7 @@ export const listHotwords = () => collectAllPages(readPage);
 export const getHotword = (hotwordId: string) =>
   apiCall('GET', path`/users/me/hotwords/${hotwordId}`, asHotword);
 
-export const createHotword = untilAnswered(({ key }, phrase: string) =>
+export const createHotword = withIdempotencyKey(({ key }, phrase: string) =>
   apiCall('POST', '/users/me/hotwords', {
     ...asHotword,
     body: messageBody(CreateHotwordRequestSchema, { phrase, idempotency: { key } }),

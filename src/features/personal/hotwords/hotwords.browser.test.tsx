@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -8,7 +8,7 @@ import { hotwordsApi } from './api.ts';
 import { HotwordSection } from './HotwordSection.tsx';
 
 const drawSection = () =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <HotwordSection />
     </MemoryRouter>,

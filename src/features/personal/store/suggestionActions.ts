@@ -1,4 +1,4 @@
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
 import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
@@ -79,7 +79,7 @@ export function createSuggestionActions(
     if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
     const wanted = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
     const pages = await Promise.all(
-      inParts(wanted, idsAtOnce).map((ids) =>
+      splitIntoChunks(wanted, idsAtOnce).map((ids) =>
         suggestionsApi.listSuggestions({ suggestion_ids: ids }),
       ),
     );

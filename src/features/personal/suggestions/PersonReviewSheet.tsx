@@ -3,7 +3,7 @@ import type { ProfileRelationInput } from '#records/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { personNameKey } from '#features/people/edit/personName.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import type { Suggestion } from './suggestion.ts';
@@ -28,7 +28,7 @@ export function PersonReviewSheet({
   onAccept,
 }: PersonReviewSheetProps) {
   const { t } = useTranslation();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const [isAdding, run] = useOneAtATime();
   const relations = useProfileStore((store) => store.profile?.relations);
   const existingNames = useMemo(

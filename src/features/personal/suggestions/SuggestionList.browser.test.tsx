@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { peopleApi } from '#records/people/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -40,7 +40,7 @@ const voice = testSuggestion({
 
 test('a voice is kept under a name, and linked to a person only when it is somebody else’s', async () => {
   const onAccept = vi.fn().mockResolvedValue(true);
-  draw(
+  renderElement(
     <MemoryRouter>
       <SuggestionList items={[voice]} busyIds={[]} onAccept={onAccept} onDismiss={vi.fn()} />
     </MemoryRouter>,
@@ -82,7 +82,7 @@ test('who is looked at more closely is added as they are known by then, in the u
     relation: { person_name: 'Brunno', aliases: [], roles: [], reciprocal_roles: [] },
   });
   const show = (items: Suggestion[]) =>
-    draw(
+    renderElement(
       <MemoryRouter>
         <SuggestionList items={items} busyIds={[]} onAccept={onAccept} onDismiss={vi.fn()} />
       </MemoryRouter>,
@@ -102,7 +102,7 @@ test('who is looked at more closely is added as they are known by then, in the u
 });
 
 const drawPage = () =>
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>
         <SuggestionsPage />

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -134,7 +134,7 @@ export function SuggestionRow({
           </Note>
         )}
         {!compact && relation && relation.aliases.length > 0 && (
-          <Note>{t('suggestions.aliases', { names: wordList(relation.aliases) })}</Note>
+          <Note>{t('suggestions.aliases', { names: formatList(relation.aliases) })}</Note>
         )}
         {!compact && description && !isPerson && (
           <p className="line-clamp-2 text-[0.8125rem] text-muted">{description}</p>

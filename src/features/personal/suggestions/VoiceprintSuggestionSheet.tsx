@@ -1,5 +1,5 @@
 import { useId, useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
@@ -31,7 +31,7 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
 
   const create = () =>
     onCreate(suggestion, {
-      suggested_display_name: writtenName(name),
+      suggested_display_name: normalizeName(name),
       speaker_subject: subject,
       ...(linksPerson && { suggested_relation_id, suggested_relation_name }),
     });

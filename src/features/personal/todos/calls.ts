@@ -11,7 +11,7 @@ import {
 import { mapTodo, type Todo } from './todo.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
 
@@ -50,7 +50,7 @@ export const listTodos = ({ status, origin, ...page }: TodoFilter = {}) =>
 
 export const getTodo = (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo);
 
-export const createTodo = untilAnswered(({ key }, input: TodoInput) =>
+export const createTodo = withIdempotencyKey(({ key }, input: TodoInput) =>
   apiCall('POST', '/todos', {
     ...asTodo,
     body: messageBody(CreateUserTodoRequestSchema, { ...todoBody(input), idempotency: { key } }),

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { emptyView } from '#transport/calls/listView.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';
@@ -14,7 +14,7 @@ export function useTodos(status: Todo['status']) {
     void refreshTodos({ status });
     void loadTodos({ status });
   }, [refreshTodos, loadTodos, status]);
-  useKeptFresh(() => refreshTodos({ status }), { always: true });
+  useRevalidation(() => refreshTodos({ status }), { always: true });
   return {
     ...view,
     items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),

@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -41,7 +41,7 @@ export function GoalList({
   onEdit,
 }: GoalListProps) {
   const { t } = useTranslation();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
     useProfileStore();
   const found = goals.filter((goal) =>

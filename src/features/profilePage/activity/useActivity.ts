@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activityApi } from './api.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { lastWeeks } from './days.ts';
 
@@ -17,7 +17,7 @@ const requestActivity = singleFlight(
 export function useActivity(daysUntilToday: () => Days, momentCount: number) {
   const activity = useLoaded(currentSessionGeneration(), () => requestActivity(daysUntilToday()));
   const { reload, refresh } = activity;
-  useKeptFresh(refresh);
+  useRevalidation(refresh);
   const lastCount = useRef(momentCount);
   useEffect(() => {
     const before = lastCount.current;

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -27,7 +27,7 @@ beforeEach(() => setLanguage('en'));
 test('a new user answers the questions, once each, and sees the persona before the flow ends', async () => {
   await signIn('new@example.com');
   const onDone = vi.fn<() => void>();
-  draw(
+  renderElement(
     <MemoryRouter>
       <ColdStartPersonaFlow onDone={onDone} />
     </MemoryRouter>,
@@ -66,7 +66,7 @@ test('questions that were answered in another window are not asked again', async
   const answers = { status: 'not_started', step: 'tendency', revision: '0' } as const;
   useProfileStore.setState({ onboarding: { ...onboarding()!, ...answers } });
   const onDone = vi.fn<() => void>();
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/profile?onboarding=dims']}>
       <ColdStartPersonaFlow onDone={onDone} />
     </MemoryRouter>,
@@ -78,7 +78,7 @@ test('questions that were answered in another window are not asked again', async
 
 test('new answers outlast a change that was made elsewhere', async () => {
   await signIn();
-  draw(<PersonalityRetakeButton />);
+  renderElement(<PersonalityRetakeButton />);
   await button('Retake assessment').click();
   const first = page.getByRole('slider').first();
   await expect.element(first).toBeEnabled();
@@ -101,7 +101,7 @@ test('new answers outlast a change that was made elsewhere', async () => {
 
 test('new answers whose fate is unknown are sent again as they were', async () => {
   await signIn();
-  draw(
+  renderElement(
     <ToastProvider>
       <PersonalityRetakeButton />
     </ToastProvider>,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { insightsApi } from '#features/profile/api.ts';
@@ -18,7 +18,7 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
   const { value, loading, error, reload, refresh } = useLoaded(month, () =>
     insightsApi.getConversationComposition({ month, time_zone: deviceTimeZone() }),
   );
-  useKeptFresh(refresh);
+  useRevalidation(refresh);
   // The month before stays until the new one is there, or cannot be read.
   const [last, setLast] = useState({ month: '', value });
   if (error !== undefined && value === undefined && last.value !== undefined)

@@ -3,7 +3,7 @@ import { randomUuid } from '#base/random.ts';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
@@ -47,7 +47,7 @@ interface GoalFormProps {
 
 export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
-  const told = useToldChange();
+  const told = useChangeWithErrorToast();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);

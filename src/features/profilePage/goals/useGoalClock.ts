@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
 
 /** The time by which goals are due or not: looked up when one of them becomes so, and whenever the user returns. */
@@ -10,7 +10,7 @@ export function useGoalClock(goals: readonly ProfileGoal[]): number {
     const look = () => setNow(Date.now());
     const timer = setTimeout(look, msUntilGoalDueChange(goals, Date.now()));
     const listening = new AbortController();
-    onReturn(look, listening.signal);
+    onFocusOrReconnect(look, listening.signal);
     return () => {
       clearTimeout(timer);
       listening.abort();

@@ -1,5 +1,5 @@
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { RecentInsight, RecentInsights } from '#features/profile/recentInsight.ts';
 import type { InsightsStatus } from './RecentInsightsCard.tsx';
@@ -63,6 +63,6 @@ export function watchRecentInsights(show: (insights: ShownInsights) => void): ()
     void load();
   }, interval);
   signal.addEventListener('abort', () => clearInterval(timer));
-  onReturn(wake, signal);
+  onFocusOrReconnect(wake, signal);
   return () => ended.abort();
 }

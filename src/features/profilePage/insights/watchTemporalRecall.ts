@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -86,7 +86,7 @@ export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => v
 
   void load();
   signal.addEventListener('abort', () => clearTimeout(timer));
-  onReturn(() => void load(), signal);
+  onFocusOrReconnect(() => void load(), signal);
   const rest = () => document.hidden && clearTimeout(timer);
   document.addEventListener('visibilitychange', rest, { signal });
   return () => ended.abort();

@@ -9,7 +9,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { ActivityHeatmapSection } from '../activity/ActivityHeatmapSection.tsx';
@@ -91,7 +91,7 @@ export function ProfileActivityTab({
   onTopic,
 }: ProfileActivityTabProps) {
   const navigate = useNavigate();
-  const { inWorkspace } = useSurroundings();
+  const { inWorkspace } = useFrameContext();
   const attention = useProfileStore((store) => store.profile?.recent_attention);
   const loadProfile = useProfileStore((store) => store.loadProfile);
   const declaredTopics = useAuthStore((store) => store.user?.declared_profile?.interest_topics);

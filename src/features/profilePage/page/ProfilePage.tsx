@@ -5,9 +5,9 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useUnmountSignal } from '#ui/base/useLifeSignal.ts';
+import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
@@ -53,8 +53,8 @@ function Profile() {
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
   // A form that is open is left in peace.
-  useKeptFresh(() => Promise.all([reload(), loadOnboarding()]), {
-    canRefresh: () => !isWindowOpen(),
+  useRevalidation(() => Promise.all([reload(), loadOnboarding()]), {
+    canRefresh: () => !isDialogOpen(),
   });
   const isKnown = profile !== undefined;
   useEffect(() => {
@@ -67,7 +67,7 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  const lifeSignal = useLifeSignal();
+  const lifeSignal = useUnmountSignal();
   async function share() {
     const signal = lifeSignal();
     const { status } = onboarding ?? (await loadOnboarding()) ?? {};

@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import type { ReactNode } from 'react';
 import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
@@ -118,7 +118,7 @@ interface FileRowProps {
 function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
   const { t } = useTranslation();
   const { path, isDir, sizeBytes, modifiedAt } = file;
-  const name = plainFileName(path.split('/').at(-1)!);
+  const name = stripBidiMarks(path.split('/').at(-1)!);
   return (
     <ListRow
       inWindow

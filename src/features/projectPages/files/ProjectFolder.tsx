@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { openBesidePage } from '#features/assistant/reviewPane.ts';
 import { snapshotApi } from '#features/projects/api.ts';
 import { FileText } from '#features/projects/files/FileText.tsx';
@@ -25,7 +25,7 @@ function FilePane({ opened, onClose }: FilePaneProps) {
   const { projectId, path, versionId } = opened;
   const { file } = useProjectFile(opened);
   const { saving, change } = useProjectChanges();
-  const name = plainFileName(path.split('/').at(-1)!);
+  const name = stripBidiMarks(path.split('/').at(-1)!);
 
   const download = (version: string) =>
     change({

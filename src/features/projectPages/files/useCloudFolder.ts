@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { listCloudFiles } from '#features/projects/files/listCloudFiles.ts';
 import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 
@@ -9,7 +9,7 @@ import { useOpenFolder } from './useOpenFolder.ts';
 export function useCloudFolder(projectId: string) {
   const cloud = useLoaded(projectId, () => listCloudFiles(projectId));
   const { value: listing, error, reload } = cloud;
-  useKeptFresh(cloud.refresh);
+  useRevalidation(cloud.refresh);
   const folder = useOpenFolder();
   const { path } = folder;
   const value = useMemo(

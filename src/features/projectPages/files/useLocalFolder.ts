@@ -2,7 +2,7 @@ import type { ProjectBinding } from '#features/projects/device/folderContract.ts
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 
@@ -22,6 +22,6 @@ export function useLocalFolder(projectId: string, binding?: ProjectBinding) {
     listFolder(projectId, folder.path),
   );
   // Whoever comes back may have been at work in it with another program.
-  useKeptFresh(async () => binding && entries.refresh());
+  useRevalidation(async () => binding && entries.refresh());
   return { ...folder, entries };
 }

@@ -2,7 +2,7 @@ import { entryOf } from '#base/entryOf.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { forgetProject } from './forgetProject.ts';
@@ -24,7 +24,7 @@ export function useProject(projectId: string) {
     }
   });
   // Others change it meanwhile, delete it, or take the user out of it.
-  useKeptFresh(
+  useRevalidation(
     () =>
       useProjectStore
         .getState()

@@ -8,7 +8,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FolderXIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -53,7 +53,7 @@ function Invitation({ token }: { token: string }) {
   const { saving, save } = useSaving();
   const preview = useLoaded(token, () => projectMembersApi.previewProjectInvitation(token));
   const [refused, setRefused] = useState(false);
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   const toProjects = () => void navigate(appRoutes.projects);
 
   async function accept(): Promise<void> {

@@ -11,7 +11,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List } from '#ui/common/ListRow.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { FolderIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -32,7 +32,7 @@ export default function ProjectsPage() {
   const { items, error, loading, nextPageToken } = useProjectList(scope);
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
-  useKeptFresh(() => loadProjects(scope));
+  useRevalidation(() => loadProjects(scope));
 
   function closeForm(): void {
     form.clearNameError();

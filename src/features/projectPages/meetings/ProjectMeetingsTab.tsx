@@ -12,10 +12,10 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
@@ -32,7 +32,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
-  const { openMomentBeside } = useSurroundings();
+  const { openMomentBeside } = useFrameContext();
   const userId = useAuthStore(({ user }) => String(user?.id));
   const [picking, setPicking] = useState(false);
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
@@ -47,7 +47,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       readProjectMoments(project, known?.next_page_token),
     ({ moment_id }) => moment_id,
   );
-  useKeptFresh(meetings.refresh, {
+  useRevalidation(meetings.refresh, {
     always: true,
     canRefresh: () => isNobodyWriting() && !meetings.hasReadOn,
   });

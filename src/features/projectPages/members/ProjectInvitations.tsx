@@ -8,7 +8,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { LinkIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -73,7 +73,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   const invitations = useLoaded(project_id, () =>
     projectMembersApi.listProjectInvitations(project_id),
   );
-  useKeptFresh(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
+  useRevalidation(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   /** Only here is the token of its link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();

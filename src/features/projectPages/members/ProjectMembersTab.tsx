@@ -6,7 +6,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -29,7 +29,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { project_id, name, role } = project;
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
-  useKeptFresh(members.refresh, { always: true, canRefresh: isNobodyWriting });
+  useRevalidation(members.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const [looking, findAlone] = useOneAtATime();
 

@@ -1,4 +1,4 @@
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import { projectApi, projectRecordingsApi } from '#features/projects/api.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
@@ -23,6 +23,6 @@ export async function takeOutRecordings(
   project: ProjectReference,
   ids: Iterable<number>,
 ): Promise<void> {
-  for (const some of inParts([...ids], mostAtOnce))
+  for (const some of splitIntoChunks([...ids], mostAtOnce))
     await unlessGone(projectRecordingsApi.takeFromProject(project, some));
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useBlocker } from 'react-router';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
 
 /** Asks whoever is about to go elsewhere with something unsaved. */
 export function useLeaveGuard(
@@ -8,7 +8,7 @@ export function useLeaveGuard(
   isStillWanted: () => boolean,
   mayLeave: () => Promise<boolean>,
 ): void {
-  useUnsavedQuestion(isUnsaved);
+  useUnloadWarning(isUnsaved);
   const blocker = useBlocker(
     ({ currentLocation: here, nextLocation: there }) =>
       isUnsaved &&

@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { projectApi } from '#features/projects/api.ts';
 import { applyIgnoreRules } from '#features/projects/device/binding.ts';
@@ -51,7 +51,7 @@ export function useProjectTexts(
   }
 
   async function save(): Promise<boolean> {
-    const name = writtenName(texts.name);
+    const name = normalizeName(texts.name);
     const rules = parseIgnoreRules(texts.rules);
     if (!name || !rules) {
       setWrong(name ? 'rules' : 'name');

@@ -1,27 +1,27 @@
-import { atMost } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/atMost.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
 import { fetchCopy, fetchFile } from './fetchFile.ts';
-import { planRoom } from './planRoom.ts';
+import { planNameCollisions } from './planRoom.ts';
 import { looseName } from './sameName.ts';
 import type { SyncRun } from './syncRun.ts';
 
 const downloadsAtOnce = 4;
 
 /** Brings into the folder what has changed in the cloud. */
-export async function bringHome(run: SyncRun, plan: SyncPlan): Promise<void> {
+export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   // Somebody may give up the other copy here meanwhile, and count on this one.
   const mayGo = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
     !run.onlySent.has(sha256);
   const downloads = plan.downloads.filter(mayGo);
   const localDeletions = plan.localDeletions.filter(mayGo);
-  const inTurn = atMost(downloadsAtOnce);
+  const inTurn = limitConcurrency(downloadsAtOnce);
   const total = downloads.length + localDeletions.length;
   let done = 0;
   const tell = () => run.report('downloading', (done += 1), total);
   const arriving = downloads.map(({ file }) => file.path);
   const present = [...run.scanned.keys(), ...run.leftOut];
-  const { makesRoom, lacksRoom, blockedAt } = planRoom(arriving, present);
+  const { makesRoom, lacksRoom, blockedAt } = planNameCollisions(arriving, present);
   const withoutRoom: CloudFile[] = [];
 
   async function download({ file, expectedLocalSha256 }: SyncPlan['downloads'][number]) {

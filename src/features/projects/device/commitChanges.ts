@@ -1,4 +1,4 @@
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';
@@ -23,7 +23,7 @@ export async function commitChanges(
     })),
     ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
   ];
-  for (const [index, part] of inParts(changes, changesPerCommit).entries()) {
+  for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
     run.report('committing', index * changesPerCommit, changes.length);
     await Promise.all(part.map(({ path, put }) => notes.forget(path, put?.sha256 ?? '')));
     const { written, deleted_paths, state } = await run.api.commitSnapshot(

@@ -8,7 +8,7 @@ const muchAtOnce = 10;
  * How many contents one side would lose because the other has lost them, if that is much of what there is: the disk may
  * not be the right one, or the service not well.
  */
-export function lostWith(
+export function countMassDeletion(
   gone: readonly Content[],
   left: readonly Content[],
   total: number,

@@ -1,4 +1,4 @@
-import { atMost } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/atMost.ts';
 import { foldersAbove, isSameFile, looseName } from './sameName.ts';
 import type { FolderScan } from './syncBridge.ts';
 
@@ -51,7 +51,7 @@ export async function matchNames({ scan, cloud, known, exists }: Names): Promise
     else if (isKnown) hidden.push(path);
   }
   const missing = [...elsewhere].filter((path) => !exact.has(path));
-  const inTurn = atMost(looksAtOnce);
+  const inTurn = limitConcurrency(looksAtOnce);
   await Promise.all(missing.map((path) => inTurn(() => match(path))));
 
   const nameOf = (path: string) => names.get(path) ?? path;

@@ -14,7 +14,7 @@ interface Room {
  * Some disks have no room for a file beside another one whose name differs in capitals or accents only, and none has for
  * a file and a folder of the same name.
  */
-export function planRoom(arriving: readonly string[], present: Iterable<string>): Room {
+export function planNameCollisions(arriving: readonly string[], present: Iterable<string>): Room {
   const comers = new Set(arriving.map(looseName));
   const foldersToCome = new Set([...comers].flatMap(foldersAbove));
   const counts = new Map<string, number>();

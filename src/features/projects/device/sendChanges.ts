@@ -1,12 +1,12 @@
-import { atMost } from '#base/atMost.ts';
-import { inParts } from '#base/inParts.ts';
+import { limitConcurrency } from '#base/atMost.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotContent } from '../snapshotCalls.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { fetchCopy } from './fetchFile.ts';
-import { planRoom } from './planRoom.ts';
+import { planNameCollisions } from './planRoom.ts';
 import { looseName } from './sameName.ts';
 import type { SyncBridge } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
@@ -34,10 +34,10 @@ async function sendContents(
   const contents = new Map<string, Upload['file']>();
   for (const file of files) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
   const missing = new Set(contents.keys());
-  const inTurn = atMost(atOnce);
+  const inTurn = limitConcurrency(atOnce);
   let done = 0;
 
-  for (const run of inParts([...contents.values()], contentsPerRequest)) {
+  for (const run of splitIntoChunks([...contents.values()], contentsPerRequest)) {
     const items = run.map(({ sha256, sizeBytes }) => ({ sha256, size_bytes: sizeBytes }));
     const { tickets, present_sha256: present } = await prepare(items);
     for (const sha256 of present) missing.delete(sha256);
@@ -64,7 +64,7 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   const arrived = await upload(run, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
   const { uploads, cloudDeletions } = await lookAgain(run, { ...plan, uploads: arrived });
-  const { makesRoom } = planRoom(
+  const { makesRoom } = planNameCollisions(
     uploads.map(({ file }) => file.path),
     [],
   );
@@ -116,7 +116,7 @@ async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Pr
  * nobody looks for it again once those are there. Gives the paths at which the cloud now holds what it was asked to.
  */
 async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Set<string>> {
-  const inTurn = atMost(copiesAtOnce);
+  const inTurn = limitConcurrency(copiesAtOnce);
   const copies = new Map<Upload, Upload | undefined>();
   await Promise.all(
     uploads.map(async (upload) => {

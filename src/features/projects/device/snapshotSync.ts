@@ -1,7 +1,7 @@
-import { bringHome } from './bringHome.ts';
+import { downloadChanges } from './bringHome.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, takenAway } from './compareSnapshot.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
-import { lostWith } from './lostWith.ts';
+import { countMassDeletion } from './lostWith.ts';
 import { matchNames } from './matchNames.ts';
 import { isSystemFile, looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';
@@ -23,7 +23,7 @@ export async function syncProjectSnapshot(
   const plan = await compare(run);
   if (!plan) return undefined;
   await sendChanges(run, plan);
-  await bringHome(run, plan);
+  await downloadChanges(run, plan);
   // What is noted by now stays so, whatever the last look finds.
   await noteCopies(run).catch(() => undefined);
   await run.notes.finish();
@@ -87,9 +87,9 @@ async function mayTakeAway(
   const listed = [...cloud.values()];
   const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);
   const fromFolder = localDeletions.map(({ expectedLocalSha256: sha256 }) => ({ sha256 }));
-  const lostForAll = lostWith(fromCloud, files, cloud.size);
+  const lostForAll = countMassDeletion(fromCloud, files, cloud.size);
   if (lostForAll > 0 && !(await confirmDeletions(lostForAll, 'cloud'))) return false;
-  const lostHere = lostWith(fromFolder, listed, files.length);
+  const lostHere = countMassDeletion(fromFolder, listed, files.length);
   return lostHere === 0 || confirmDeletions(lostHere, 'folder');
 }
 

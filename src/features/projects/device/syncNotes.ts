@@ -1,4 +1,4 @@
-import { inParts } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/inParts.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
 import { SnapshotSyncError } from './syncReport.ts';
@@ -128,7 +128,7 @@ export class SyncNotes {
   /** A path that cannot be noted is compared anew the next time. */
   async #write(): Promise<void> {
     const changes = this.#waiting.splice(0).filter(isValidBaselineUpdate);
-    for (const run of inParts(changes, mostBaselineChanges))
+    for (const run of splitIntoChunks(changes, mostBaselineChanges))
       if (!(await this.save(run, 0))) throw new SnapshotSyncError(notBound);
   }
 

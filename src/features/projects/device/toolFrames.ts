@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type {
@@ -128,7 +128,7 @@ export function failureToResult(callId: string, { failure, message }: LocalFailu
   const name = failure.toUpperCase() as keyof typeof DeviceToolFailure;
   const value = {
     failure: DeviceToolFailure[name] ?? DeviceToolFailure.UNSPECIFIED,
-    message: cutText(message, longestMessage),
+    message: truncate(message, longestMessage),
   };
   return { callId, outcome: { case: 'error', value } };
 }

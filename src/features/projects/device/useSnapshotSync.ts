@@ -1,7 +1,7 @@
 import { type ReactElement, useEffect, useEffectEvent } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -48,7 +48,7 @@ export function useSnapshotSync(
   const syncFolder = useFolderSyncs((state) => state.syncFolder);
   const bridge = getProjectsBridge()?.sync;
   const available = isDesktopHost() && binding !== undefined && device !== undefined;
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   const { value: baseline, reload } = useLoaded(
     bridge && binding && `${projectId} ${binding.boundAt}`,
     async () => (await bridge!.baseline(projectId)).lastSyncAt,

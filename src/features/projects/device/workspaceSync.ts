@@ -1,6 +1,6 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
-import { cutText } from '#base/cutText.ts';
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { truncate } from '#base/cutText.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
@@ -20,7 +20,7 @@ type Workspace = DesktopPlugins['Workspace'];
 const changedSince = '文件在读取后已被修改';
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
-const cleanLabel = (label = '') => cutText(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
+const cleanLabel = (label = '') => truncate(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
 
 /** Moves files between the project's folder and the cloud. */
 export function createSyncBridge(
@@ -28,8 +28,8 @@ export function createSyncBridge(
   /** The folder of a project. */
   findFolder: (projectId: string) => Promise<string | undefined>,
 ): SyncBridge {
-  const updates = oneAfterAnother();
-  const downloads = oneAfterAnother();
+  const updates = createSerialQueue();
+  const downloads = createSerialQueue();
 
   /** Does something in the project's folder. What the shell refuses is an answer. */
   async function inFolder<Result>(

@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { Fragment } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
@@ -56,7 +56,7 @@ export function FileReview({ item, onLeave }: FileReviewProps) {
                     aria-current={isLast ? 'page' : undefined}
                     className={isLast ? 'font-medium wrap-anywhere text-ink' : 'wrap-anywhere'}
                   >
-                    {plainFileName(part)}
+                    {stripBidiMarks(part)}
                   </li>
                 </Fragment>
               );

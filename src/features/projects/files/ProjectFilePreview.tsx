@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
-import { StillPage } from '#ui/common/StillPage.tsx';
+import { SandboxedPage } from '#ui/common/StillPage.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -62,7 +62,9 @@ export function ProjectFilePreview({ path, content: { text, binary } }: ProjectF
     return <img src={binary.url} alt={path} className="mx-auto max-w-full rounded-sm" />;
   if (binary) return <DocumentPreview kind={binary.kind} url={binary.url} title={path} />;
   if (/\.html?$/i.test(path))
-    return <StillPage title={path} html={text ?? ''} className="h-[max(24rem,70dvh)] rounded-sm" />;
+    return (
+      <SandboxedPage title={path} html={text ?? ''} className="h-[max(24rem,70dvh)] rounded-sm" />
+    );
   if (/\.(md|markdown|mdx)$/i.test(path)) return <MarkdownView label={path} markdown={text} />;
   if (binaryPreviewKind(path) && !text)
     return <p className="text-sm text-muted">{t('projects.files.previewUnsupported')}</p>;

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { StillPage } from '#ui/common/StillPage.tsx';
+import { SandboxedPage } from '#ui/common/StillPage.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
 interface WordDocumentProps {
@@ -39,6 +39,6 @@ export function WordDocument({ title, file, onFailure }: WordDocumentProps) {
   return html === undefined ? (
     <Skeleton className="h-64" />
   ) : (
-    <StillPage linked whole title={title} html={html} className="rounded-sm" />
+    <SandboxedPage linked whole title={title} html={html} className="rounded-sm" />
   );
 }

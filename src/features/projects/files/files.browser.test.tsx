@@ -3,7 +3,7 @@ import { Document as WordFile, ExternalHyperlink, Packer, Paragraph, TextRun } f
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FileReview } from './FileReview.tsx';
@@ -21,7 +21,7 @@ test('a text goes on where it stopped, also after a failure', async () => {
   await service.script(read, { status: 503 });
   await service.script(read, window('two.', -1));
   const item = { projectId: 'sample-tool-library', path: 'a.txt', source: 'cloud' as const };
-  draw(
+  renderElement(
     <MemoryRouter>
       <FileReview item={item} />
     </MemoryRouter>,
@@ -46,7 +46,7 @@ test('a text that somebody changes while it is read begins anew', async () => {
   await service.script(read, window('2', ' and at ten', -1));
   await service.script(read, window('2', 'Low water at ten', -1));
   const item = { projectId: 'sample-tool-library', path: 'tides.txt', source: 'cloud' as const };
-  draw(
+  renderElement(
     <MemoryRouter>
       <FileReview item={item} />
     </MemoryRouter>,
@@ -62,7 +62,7 @@ test('a document of another member changes neither the page nor runs anything in
   const children = [text, link('safe', 'https://example.com/'), link('bad', 'javascript:alert(1)')];
   const file = new WordFile({ sections: [{ children: [new Paragraph({ children })] }] });
   const fail = vi.fn<() => void>();
-  draw(
+  renderElement(
     <>
       <p>Ours</p>
       <WordDocument title="rules" file={await Packer.toBlob(file)} onFailure={fail} />
@@ -79,7 +79,9 @@ test('nobody hears that their page is read', async () => {
   const picture = `${location.origin}/favicon.svg`;
   const look = `<style>p { background: url(${picture}) }</style>`;
   const text = `${look}<img src="${picture}"><img src="data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9'/>"><p>Hi`;
-  draw(<ProjectFilePreview path="a.html" content={{ text, nextOffset: -1, extracted: false }} />);
+  renderElement(
+    <ProjectFilePreview path="a.html" content={{ text, nextOffset: -1, extracted: false }} />,
+  );
   await expect.poll(() => framed('a.html').body.textContent).toContain('Hi');
   const pictures = () => [...framed('a.html').images].map(({ naturalWidth }) => naturalWidth);
   await expect.poll(pictures).toEqual([0, 9]);

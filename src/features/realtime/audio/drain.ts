@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
@@ -57,7 +57,7 @@ export async function endLiveSound(isByService: boolean): Promise<void> {
     if (!isByService) await continuity.persisted();
     return true;
   };
-  const isStored = await withinTime(store(), storeLimitMs);
+  const isStored = await withSoftTimeout(store(), storeLimitMs);
   if (!isStored) markAudioIncomplete();
 }
 

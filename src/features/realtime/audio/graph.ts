@@ -1,5 +1,5 @@
 import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
-import { listenTo } from '#features/microphone/audio/listenTo.ts';
+import { createStreamSource } from '#features/microphone/audio/listenTo.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { t } from '#texts/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
@@ -84,7 +84,9 @@ export async function createRealtimeAudioGraph(
     return clock;
   }
 
-  const listening = inputs?.isPlain ? undefined : listenTo(stream, takeTranscriptionContext);
+  const listening = inputs?.isPlain
+    ? undefined
+    : createStreamSource(stream, takeTranscriptionContext);
   if (!listening) throw new Error(t('errors.browserNoRealtime'));
   const { context, source } = listening;
   takeTimeFrom(context);

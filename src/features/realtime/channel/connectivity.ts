@@ -1,4 +1,4 @@
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
@@ -31,5 +31,5 @@ export function watchRealtimeConnectivity(): void {
     },
     listening,
   );
-  onReturn(goOn, watcher.signal);
+  onFocusOrReconnect(goOn, watcher.signal);
 }

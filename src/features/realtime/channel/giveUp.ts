@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -39,7 +39,7 @@ function failStart(message: string): void {
     // What cannot be noted does not keep the start from ending.
     console.warn('[realtime-channel]', failure);
   }
-  continuity.dispose(new SpokenError(message));
+  continuity.dispose(new UserFacingError(message));
   notifyContinuityRecovery();
 }
 

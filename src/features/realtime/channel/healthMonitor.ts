@@ -1,4 +1,4 @@
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
@@ -55,7 +55,7 @@ export function startRealtimeHealthMonitor(): void {
   follow(document, 'visibilitychange', () => {
     if (!document.hidden && isIosShell()) graceEnd = Date.now() + graceMs;
   });
-  onReturn(nudge, control.signal);
+  onFocusOrReconnect(nudge, control.signal);
   follow(window, 'offline', () => {
     reportRealtimeAudio('network_offline');
     forceRealtimeReconnect();

@@ -5,7 +5,7 @@ import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorder/changes.ts';
-import { waysBack } from './waysBack.ts';
+import { reconnectHandlers } from './waysBack.ts';
 
 /** Close code of a connection that broke without a word. */
 export const CONNECTION_LOST = 1006;
@@ -51,7 +51,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       if (!isCurrent() || !mayReconnect() || !navigator.onLine) return;
       connection.reconnectAttempts += 1;
       connection.isAttemptInFlight = true;
-      void waysBack.openSocket();
+      void reconnectHandlers.openSocket();
     },
     delay ??
       Math.min(streamRetryDelay(reconnectAttempts), takesUp ? longestDelayOfStart : Infinity),

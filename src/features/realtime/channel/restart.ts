@@ -14,7 +14,7 @@ import { channel, nextAudioSequence } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
-import { waysBack } from './waysBack.ts';
+import { reconnectHandlers } from './waysBack.ts';
 
 const maxAutomaticRestarts = 2;
 export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;
@@ -107,7 +107,8 @@ export function restartRealtimeSession({
   saveChannelCheckpoint(true);
   if (frames) dropSocket(4001, 'live-edge-restart');
   else dropSocket();
-  if (channel.audio.context && channel.capturePhase === 'capturing') void waysBack.openSocket();
+  if (channel.audio.context && channel.capturePhase === 'capturing')
+    void reconnectHandlers.openSocket();
 }
 
 export const newSessionId = (): string => `vorlane-web-${randomUuid()}`;

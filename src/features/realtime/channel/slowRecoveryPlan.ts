@@ -1,7 +1,7 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
-import { waysBack } from './waysBack.ts';
+import { reconnectHandlers } from './waysBack.ts';
 
 const firstDelay = 15_000;
 const longestDelay = 60_000;
@@ -21,7 +21,7 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
 /** Tries again after a while; offline, as soon as the network is back. */
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
   if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
-  const wait = delay ?? growingDelay(recovery.attempts, firstDelay, longestDelay);
+  const wait = delay ?? backoffDelay(recovery.attempts, firstDelay, longestDelay);
   recovery.dueAt = Date.now() + wait;
   if (!navigator.onLine) {
     recovery.isOffline = true;
@@ -41,7 +41,7 @@ function attempt(recovery: SlowRecovery): void {
     // Its user may have wanted to go on while the service was out of reach.
     retryPendingCaptureIntent({ immediate: true });
     scheduleSlowRecovery(recovery);
-  } else void waysBack.runSlowRecovery(recovery);
+  } else void reconnectHandlers.runSlowRecovery(recovery);
 }
 
 /** Tries now, if live transcription is being brought back at all. */

@@ -6,11 +6,11 @@ interface WaysBack {
   runSlowRecovery(recovery: SlowRecovery): Promise<void>;
 }
 
-export const waysBack: WaysBack = {
+export const reconnectHandlers: WaysBack = {
   openSocket: async () => {},
   runSlowRecovery: async () => {},
 };
 
 export function registerWayBack(way: Partial<WaysBack>): void {
-  Object.assign(waysBack, way);
+  Object.assign(reconnectHandlers, way);
 }

@@ -8,17 +8,17 @@ import {
 } from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { takeError } from './serverError.ts';
-import { takeMomentCreated } from './momentCreated.ts';
-import { takeSummaryRun } from './summaryRun.ts';
+import { handleServerError } from './serverError.ts';
+import { handleMomentCreated } from './momentCreated.ts';
+import { handleSummaryRun } from './summaryRun.ts';
 import {
-  takeCaptureGrant,
-  takeRecordingConnection,
-  takeRecordingSpeakerMap,
-  takeRecordingState,
+  handleCaptureGrant,
+  handleRecordingConnection,
+  handleRecordingSpeakerMap,
+  handleRecordingState,
 } from './recordingState.ts';
 import { changeContent } from './runningContent.ts';
-import { takeTranscribeEvent } from './transcriptEvents.ts';
+import { handleTranscribeEvent } from './transcriptEvents.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
@@ -71,13 +71,13 @@ export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerM
   const { continuity } = channel;
   switch (event.case) {
     case 'captureGrant':
-      return continuity && takeCaptureGrant(event.value, continuity);
+      return continuity && handleCaptureGrant(event.value, continuity);
     case 'recordingSpeakerMap':
-      return continuity && takeRecordingSpeakerMap(event.value, continuity);
+      return continuity && handleRecordingSpeakerMap(event.value, continuity);
     case 'recordingState':
-      return continuity && takeRecordingState(event.value, continuity);
+      return continuity && handleRecordingState(event.value, continuity);
     case 'recordingConnection':
-      return continuity && takeRecordingConnection(event.value, continuity);
+      return continuity && handleRecordingConnection(event.value, continuity);
     case 'liveSummaryProgress':
       return changeContent((live) => ({
         ...live,
@@ -88,15 +88,15 @@ export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerM
     case 'summaryEvent':
       return takeSummaryEvent(event.value);
     case 'summaryRun':
-      return takeSummaryRun(event.value);
+      return handleSummaryRun(event.value);
     case 'momentCreated':
-      return takeMomentCreated(event.value.momentId);
+      return handleMomentCreated(event.value.momentId);
     case 'audioProgress':
       if (acceptAudioAcknowledgement(event.value)) noteRealtimeProgress();
       return;
     case 'transcribe':
-      return takeTranscribeEvent(event.value);
+      return handleTranscribeEvent(event.value);
     case 'error':
-      return takeError(event.value);
+      return handleServerError(event.value);
   }
 }

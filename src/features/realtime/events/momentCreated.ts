@@ -12,7 +12,7 @@ export function momentIdFromProto(value: bigint): number {
 }
 
 /** Everything that is kept of the recording elsewhere learns to which moment it belongs. */
-export function takeMomentCreated(id: bigint): void {
+export function handleMomentCreated(id: bigint): void {
   const momentId = momentIdFromProto(id);
   const { session } = channel;
   session.momentId = momentId;

@@ -29,7 +29,7 @@ import { wakeAudioPacer } from '../audio/pacing.ts';
 import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { changeContent } from './runningContent.ts';
 
-export function takeCaptureGrant(
+export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
   continuity: ManagedRecordingContinuity,
 ): void {
@@ -38,7 +38,7 @@ export function takeCaptureGrant(
   wakeAudioPacer();
 }
 
-export function takeRecordingSpeakerMap(
+export function handleRecordingSpeakerMap(
   message: RecordingSpeakerMap,
   continuity: ManagedRecordingContinuity,
 ): void {
@@ -103,7 +103,7 @@ function stopWithService(
   stopRecording('service');
 }
 
-export function takeRecordingState(
+export function handleRecordingState(
   received: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
@@ -122,7 +122,7 @@ export function takeRecordingState(
 const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
 
 /** Whether the service itself gets through to the transcription. */
-export function takeRecordingConnection(
+export function handleRecordingConnection(
   connection: RecordingConnection,
   continuity: ManagedRecordingContinuity,
 ): void {

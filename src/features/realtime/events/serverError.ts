@@ -30,7 +30,7 @@ function reconnectAfter(error: ErrorDetail): void {
   channel.connection.socket?.close();
 }
 
-export function takeError(error: ErrorDetail): void {
+export function handleServerError(error: ErrorDetail): void {
   const { code, message, metadata } = error;
   reportRealtimeChannel('server_error', { code: code || null, message: message || null });
   if (channel.continuity) return reconnectAfter(error);

@@ -15,7 +15,7 @@ export function runFailureMessage({ status, error }: Run): string | undefined {
   return error?.message || t(isCancelled ? 'errors.summaryCancelled' : 'errors.summaryFailed');
 }
 
-export function takeSummaryRun(run: Run): void {
+export function handleSummaryRun(run: Run): void {
   const { runId } = run;
   if (!runId) return;
   channel.session.runId = runId;

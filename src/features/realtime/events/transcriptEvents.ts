@@ -83,7 +83,7 @@ function takeCompleted(): void {
   if (takeAutomaticRestart('premature_completed')) restartRealtimeSession();
 }
 
-export function takeTranscribeEvent(event: TranscribeEvent): void {
+export function handleTranscribeEvent(event: TranscribeEvent): void {
   const { sessionId, payload } = event;
   if (sessionId && sessionId !== channel.session.id) return;
   if (payload.case === 'partial' || payload.case === 'segment')

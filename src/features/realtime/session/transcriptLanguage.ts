@@ -3,7 +3,7 @@ import { restartRealtimeSession } from '../channel/restart.ts';
 import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { t } from '#texts/texts.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { showTranscriptLanguage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
@@ -12,7 +12,7 @@ async function assertTranslatable(language: string): Promise<void> {
   const isOffered =
     capabilities?.transcript_translation_supported &&
     capabilities.supported_output_languages.includes(language);
-  if (!isOffered) throw new SpokenError(t('record.transcriptTranslation.unavailable'));
+  if (!isOffered) throw new UserFacingError(t('record.transcriptTranslation.unavailable'));
 }
 
 function isTranscribing(): boolean {
@@ -28,15 +28,16 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
   if (channel.session.conference) {
     // The languages of a conference are those that its audience can choose from.
     if (language && !transcriptOutputLanguages.includes(language))
-      throw new SpokenError(t('microphone.settingsAfterStop'));
+      throw new UserFacingError(t('microphone.settingsAfterStop'));
     showTranscriptLanguage(language);
     return;
   }
   const isCurrent = recordingGuard();
   if (language) await assertTranslatable(language);
   if (!isCurrent() || language === useRecorderStore.getState().transcriptLanguage) return;
-  if (channel.continuity) throw new SpokenError(t('microphone.settingsAfterStop'));
-  if (!isTranscribing()) throw new SpokenError(t('record.transcriptTranslation.waitConnection'));
+  if (channel.continuity) throw new UserFacingError(t('microphone.settingsAfterStop'));
+  if (!isTranscribing())
+    throw new UserFacingError(t('record.transcriptTranslation.waitConnection'));
   const take = currentTake();
   if (language && take) take.options.canTranslateTranscript = true;
   showTranscriptLanguage(language);

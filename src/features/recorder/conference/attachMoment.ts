@@ -1,4 +1,4 @@
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
@@ -12,7 +12,12 @@ export async function attachConferenceMoment(
   showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
   try {
-    await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+    await organizerBroadcastApi.attachSessionMoment(
+      conference_id,
+      session_id,
+      momentId,
+      broadcast_id,
+    );
     showConferenceAttachment(target, 'attached');
   } catch (failure) {
     showConferenceAttachment(target, 'failed', errorMessage(failure));

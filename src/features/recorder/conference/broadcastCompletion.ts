@@ -1,8 +1,8 @@
-import { stoppable } from '#base/abortable.ts';
+import { abortable } from '#base/abortable.ts';
 import { createListeners } from '#base/listeners.ts';
-import { repeatOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/repeatOnline.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#records/conferences/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -38,11 +38,16 @@ const ownerChanged = () => new DOMException('Broadcast owner changed', 'AbortErr
 const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): Promise<void> => {
   const isOurs = sessionGuard();
   const { conference_id, session_id, broadcast_id } = broadcast;
-  await stoppable(
+  await abortable(
     undefined,
     (stop) => onSessionReset(() => stop(ownerChanged())),
     (signal) =>
-      ownBroadcastApi.completeConferenceBroadcast(conference_id, session_id, broadcast_id, signal),
+      organizerBroadcastApi.completeConferenceBroadcast(
+        conference_id,
+        session_id,
+        broadcast_id,
+        signal,
+      ),
   ).catch((failure: unknown) => {
     // What the service no longer knows is over.
     if (!isNotFoundError(failure)) throw failure;
@@ -80,7 +85,7 @@ export async function retryRetainedBroadcastCompletions(
 /** Tells the service again and again of broadcasts whose end it has not heard of. Returns what ends it. */
 export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
-  return repeatOnline(async () => {
+  return pollWhileOnline(async () => {
     if (isOurs()) await retryRetainedBroadcastCompletions(userId);
   }, retryInterval);
 }

@@ -5,7 +5,7 @@ import type {
   ConferenceRecordingTarget,
   ConferenceSessionIds,
 } from '#records/conferences/target.ts';
-import { ownKey, ownText } from '#transport/session/ownRecords.ts';
+import { ownKey, userText } from '#transport/session/ownRecords.ts';
 
 /** A recording of a session, as it went out to its listeners. */
 export type BroadcastIds = Required<
@@ -49,7 +49,7 @@ export function readStoppedBroadcasts(
 
 /** The last broadcast of a session that this user has completed. */
 const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
-  ownText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
+  userText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
 
 export const markBroadcastEnded = (userId: number, broadcast: BroadcastIds): void =>
   endedBroadcast(userId, broadcast).write(String(broadcast.broadcast_id));

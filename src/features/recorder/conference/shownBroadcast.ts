@@ -1,10 +1,10 @@
 import { isRecord } from '#base/isRecord.ts';
 import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 const shown = () =>
-  ownRecord('shownBroadcast', (stored) =>
+  userRecord('shownBroadcast', (stored) =>
     isRecord(stored) ? (stored as { momentId: number; broadcastId: number }) : undefined,
   );
 

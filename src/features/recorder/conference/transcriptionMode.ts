@@ -1,9 +1,9 @@
-import { ownText } from '#transport/session/ownRecords.ts';
+import { userText } from '#transport/session/ownRecords.ts';
 import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 import type { TranscriptionModeChoice } from '../state.ts';
 
 const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
-  ownText('transcriptionModes', { userId, part: `${conferenceId}:${sessionId}` });
+  userText('transcriptionModes', { userId, part: `${conferenceId}:${sessionId}` });
 
 export const readConferenceTranscriptionMode = (
   userId: number,

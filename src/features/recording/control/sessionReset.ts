@@ -41,7 +41,7 @@ async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
 /** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
 export function resetRecorderOnSessionEnd(): void {
   const take = runningTake();
-  if (take?.keepForOwner) void keepUntilSafe(take.keepForOwner);
+  if (take?.preserveOnSignOut) void keepUntilSafe(take.preserveOnSignOut);
   leaveFormerRecording();
   take?.leave();
   abortFinishes();

@@ -98,7 +98,7 @@ export function saveWhenStopped(take: PreparedTake): void {
   /** Set once the user is gone. */
   let keep: (() => void) | undefined;
 
-  take.keepForOwner = () =>
+  take.preserveOnSignOut = () =>
     new Promise((resolve) => {
       const durationSec = Math.max(1, clock.elapsedSeconds);
       keep = () => resolve(preserveRecording(take, durationSec));
@@ -113,7 +113,7 @@ export function saveWhenStopped(take: PreparedTake): void {
   recorder.onstop = async (): Promise<void> => {
     endBrokenRecording(take, new Event('stop'));
     await copies.finishShellFile();
-    take.keepForOwner = undefined;
+    take.preserveOnSignOut = undefined;
     if (keep) keep();
     else await finishStoppedRecording(take);
   };

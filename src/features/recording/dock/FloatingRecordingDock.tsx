@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 
@@ -45,9 +45,9 @@ export function FloatingRecordingDock({
       title: microphone?.label,
     })),
   );
-  const elapsed = useSeenRecorder((recorder) => recorder.elapsed);
+  const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
   // Only the small dock shows them, and they change many times a second.
-  const levels = useSeenRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
+  const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
   };

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingAnnouncer } from './RecordingAnnouncer.tsx';
 
 test('who cannot see the recording hears when it begins, pauses and ends', async () => {
-  draw(<RecordingAnnouncer />);
+  renderElement(<RecordingAnnouncer />);
   const status = page.getByRole('status');
   await expect.element(status).toBeEmptyDOMElement();
   writeRecorder({ recording: true });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
@@ -20,7 +20,7 @@ test('the dock is there for as long as something is recorded, and controls it', 
   const stopRecording = vi.fn();
   const pauseRecording = vi.fn();
   writeRecorder({ stopRecording, pauseRecording });
-  draw(
+  renderElement(
     <RecordingDock liftedForTabs liftedForComposer={false} onRecordPage={false} onOpen={open} />,
   );
   expect(button('Stop recording').query()).toBeNull();
@@ -40,7 +40,9 @@ test('the dock is there for as long as something is recorded, and controls it', 
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
   writeRecorder({ recording: true, minimized: true });
-  draw(<RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />);
+  renderElement(
+    <RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />,
+  );
   await expect.element(button('Stop recording')).toBeVisible();
   writeRecorder({ minimized: false });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
@@ -55,7 +57,7 @@ test('one sound file is imported, once the user has confirmed it', async () => {
     onProgress(0.4);
     return new Promise<boolean>((resolve) => (finish = resolve));
   });
-  const place = draw(
+  const place = renderElement(
     <ToastProvider>
       <RecordingImportButton onImport={importFile} />
     </ToastProvider>,
@@ -77,7 +79,9 @@ test('one sound file is imported, once the user has confirmed it', async () => {
 
 test('the arrow keys go round the sources', async () => {
   const choose = vi.fn();
-  draw(<RecordingSourcePicker open source="microphone" onSelect={choose} onClose={() => {}} />);
+  renderElement(
+    <RecordingSourcePicker open source="microphone" onSelect={choose} onClose={() => {}} />,
+  );
   await expect.element(page.getByRole('option', { selected: true })).toHaveFocus();
   await userEvent.keyboard('{ArrowUp}{Enter}');
   expect(choose).toHaveBeenCalledWith('mixed');

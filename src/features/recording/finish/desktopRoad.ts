@@ -5,14 +5,14 @@ import {
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
 /** What the shell says in its own words is no help to the user. */
 function showFailure(failure: unknown, signal: AbortSignal): void {
-  const isSpoken = failure instanceof SpokenError;
+  const isSpoken = failure instanceof UserFacingError;
   const finishError = isSpoken ? failure.message : t('errors.saveRecordingFailed');
   if (!signal.aborted) showFinishError(finishError);
 }
@@ -36,7 +36,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
     onError: (failure) => showFailure(failure, signal),
   });
   endLocalCommit(commit);
-  if (!file) throw new SpokenError(t('errors.noAudioCaptured'));
+  if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
   signal.throwIfAborted();
   const momentId = handle.momentId();
   if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());

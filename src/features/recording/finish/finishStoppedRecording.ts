@@ -11,7 +11,7 @@ import { showFinishError, showSaving } from '#features/recorder/changes.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './desktopRoad.ts';
-import { type RecordingFinish, followMoment, markRecordingSaved } from './recordingFinish.ts';
+import { type RecordingFinish, watchSavedMoment, markRecordingSaved } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
 
 const finishes = new Set<RecordingFinish>();
@@ -25,7 +25,7 @@ async function trackRecordingFinish(
 ): Promise<void> {
   const { handle } = finish;
   const momentId = handle.momentId();
-  if (momentId !== undefined) void followMoment(momentId, handle.transcriptPreview());
+  if (momentId !== undefined) void watchSavedMoment(momentId, handle.transcriptPreview());
   finishes.add(finish);
   tellSaving();
   await Promise.allSettled([save(), handle.wait()]);

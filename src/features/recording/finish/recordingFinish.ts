@@ -62,7 +62,7 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
 }
 
 /** Follows what the service makes of a recording. */
-export const followMoment = singleFlight(
+export const watchSavedMoment = singleFlight(
   (momentId: number, preview: string) =>
     useMomentStore.getState().watchRecordedMoment(momentId, preview),
   String,
@@ -73,5 +73,5 @@ export function markRecordingSaved(momentId: number, { take, handle }: Recording
   const { conferenceTarget } = take.request;
   if (conferenceTarget) void attachConferenceMoment(momentId, conferenceTarget);
   showSavedMoment(momentId, take.identity.idempotencyKey);
-  void followMoment(momentId, handle.transcriptPreview());
+  void watchSavedMoment(momentId, handle.transcriptPreview());
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useRecordingGuide } from './useRecordingGuide.ts';
@@ -40,7 +40,7 @@ afterEach(() => {
 });
 
 test('the first recording of each user waits for the guide, and no other does', async () => {
-  draw(<Home key={1} userId={1} />);
+  renderElement(<Home key={1} userId={1} />);
   await press('Record');
   await press('Later');
   expect(record).not.toHaveBeenCalled();
@@ -50,7 +50,7 @@ test('the first recording of each user waits for the guide, and no other does', 
   await press('Record');
   expect(record).toHaveBeenCalledTimes(2);
 
-  draw(<Home key={12} userId={12} />);
+  renderElement(<Home key={12} userId={12} />);
   await press('Record');
   await expect.element(page.getByRole('button', { name: 'Go on' })).toBeVisible();
   expect(record).toHaveBeenCalledTimes(2);
@@ -59,7 +59,7 @@ test('the first recording of each user waits for the guide, and no other does', 
 test('in the mini program the user agrees to each recording first', async () => {
   localStorage.setItem('vorlane.recording_guide.1.web.1', '1');
   installMiniProgram();
-  draw(<Home userId={1} />);
+  renderElement(<Home userId={1} />);
   await press('Record');
   await press('Cancel');
   expect(record).not.toHaveBeenCalled();

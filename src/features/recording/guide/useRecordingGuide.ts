@@ -8,7 +8,7 @@ import {
   type RecordingPermissionSnapshot,
 } from '#features/microphone/devices/permissionStates.ts';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
 import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';
@@ -61,7 +61,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   useEffect(() => {
     if (!open) return undefined;
     const listening = new AbortController();
-    onReturn(() => void refresh(), listening.signal);
+    onFocusOrReconnect(() => void refresh(), listening.signal);
     return () => listening.abort();
   }, [open, refresh]);
 

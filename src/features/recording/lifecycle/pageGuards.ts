@@ -1,4 +1,4 @@
-import { askToStay } from '#base/askToStay.ts';
+import { warnBeforeUnload } from '#base/askToStay.ts';
 import {
   installIosAudioSessionObserver,
   type ObservedRecorder,
@@ -43,7 +43,7 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   };
 
   window.addEventListener('pagehide', onPageHide, { signal });
-  askToStay(signal, () => {
+  warnBeforeUnload(signal, () => {
     if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return false;
     // Once the page is hidden, it is too late for that.
     recorder.storeLastSound();

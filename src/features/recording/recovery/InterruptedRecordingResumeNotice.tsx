@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { growingDelay } from '#base/growingDelay.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -36,7 +36,7 @@ function useResumableRecording(userId?: number) {
   useEffect(() => {
     // A hidden page asks when it is seen again.
     if (!error || document.hidden) return undefined;
-    const wait = growingDelay(failures.current, firstWaitMs, longestWaitMs);
+    const wait = backoffDelay(failures.current, firstWaitMs, longestWaitMs);
     failures.current += 1;
     const timer = setTimeout(reload, wait);
     return () => clearTimeout(timer);
@@ -44,7 +44,7 @@ function useResumableRecording(userId?: number) {
   useEffect(() => {
     if (userId === undefined) return undefined;
     const listening = new AbortController();
-    onReturn(() => {
+    onFocusOrReconnect(() => {
       if (!document.hidden) void reload();
     }, listening.signal);
     return () => listening.abort();
@@ -65,7 +65,7 @@ export function InterruptedRecordingResumeNotice() {
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
   // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
-  const mayOpen = useTurnToOpen(offer !== undefined, { urgent: true });
+  const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
 
   async function resume({ id }: ResumableRecording): Promise<void> {
     replace(undefined);

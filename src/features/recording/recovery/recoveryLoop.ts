@@ -1,4 +1,4 @@
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
@@ -90,7 +90,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   const timer = setInterval(pass, passEvery);
   const listening = new AbortController();
-  onReturn(pass, listening.signal);
+  onFocusOrReconnect(pass, listening.signal);
   window.addEventListener(continuityRecoveryEvent, pass, listening);
   pass();
   return () => {

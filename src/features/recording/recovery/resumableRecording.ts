@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { storedKeys } from '#base/stored.ts';
 import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -101,7 +101,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
   return undefined;
 }
 
-const lookups = oneAfterAnother();
+const lookups = createSerialQueue();
 
 const closingMs = 1500;
 

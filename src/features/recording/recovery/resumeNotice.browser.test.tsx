@@ -2,11 +2,11 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { t } from '#texts/texts.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
@@ -17,7 +17,7 @@ registerRecorderSteps(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 
-registerHooks({
+registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
@@ -43,7 +43,7 @@ test('a lost recording goes on as its own, whichever conference session was chos
 
   // The service may be away when the page is opened.
   await service.script('GET /realtime/recordings/*', { status: 503 });
-  draw(
+  renderElement(
     <MemoryRouter>
       <ToastProvider>
         <InterruptedRecordingResumeNotice />

@@ -15,7 +15,7 @@ import {
   canCaptureNativelyInBackground,
   isNativeRecorderAvailable,
 } from '#features/microphone/native/recorderPlugin.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,
@@ -64,7 +64,7 @@ const nativeInputs = (take: Take, microphone: NativeRecorderCapture): RecordingC
     try {
       await microphone.resume();
     } catch {
-      throw new SpokenError(t('microphone.interrupted'));
+      throw new UserFacingError(t('microphone.interrupted'));
     }
     return undefined;
   },

@@ -6,7 +6,7 @@ const phone = installMobileShell({ microphone: 'granted' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#records/moments/api.ts');
 const { t } = await import('#texts/texts.ts');
-const { registerHooks } = await import('#transport/hooks.ts');
+const { registerAppCallbacks } = await import('#transport/hooks.ts');
 const { storedCopies } = await import('#features/upload/copies/copyDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderSteps } = await import('#features/recorder/steps.ts');
@@ -14,7 +14,7 @@ const { recorderSteps } = await import('../recorderSteps.ts');
 
 registerRecorderSteps(async () => recorderSteps);
 
-registerHooks({
+registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 

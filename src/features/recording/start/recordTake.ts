@@ -27,7 +27,7 @@ import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
 import {
@@ -93,7 +93,7 @@ async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): P
   offerSystemAudio();
   const sound = await openInputs(take, checkpoint);
   if (!sound.phone && sound.stream.getAudioTracks().length === 0)
-    throw new SpokenError(t('errors.noAudioCaptured'));
+    throw new UserFacingError(t('errors.noAudioCaptured'));
   watchTracks(sound, take.hearing);
   return sound;
 }

@@ -7,12 +7,12 @@ import { playingStream } from '#features/microphone/sources/testSound.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/hooks.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-registerHooks({
+registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 

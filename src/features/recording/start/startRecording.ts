@@ -1,4 +1,4 @@
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import {
@@ -20,7 +20,7 @@ import { t } from '#texts/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
@@ -124,7 +124,7 @@ let isOpening = false;
 /** Drawing the page would hold up a microphone that opens at once. */
 async function openMicrophoneFirst(): Promise<void> {
   isOpening = true;
-  await withinTime(openMicrophoneAhead(), headStart).finally(() => {
+  await withSoftTimeout(openMicrophoneAhead(), headStart).finally(() => {
     isOpening = false;
   });
 }
@@ -150,7 +150,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
     showPhase('ended', { error });
-    if (isProgram) throw new SpokenError(error);
+    if (isProgram) throw new UserFacingError(error);
     return;
   }
   installRecorderLifecycle();

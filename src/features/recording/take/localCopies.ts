@@ -13,7 +13,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { t } from '#texts/texts.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,
@@ -165,7 +165,7 @@ export class LocalCopies {
     try {
       const bytes = new Uint8Array(await this.#unwritten[0]!.arrayBuffer());
       const isKept = await getLocalRecordingStore()?.appendActive(this.desktopId!, bytes);
-      if (!isKept) throw new SpokenError(t('errors.localSessionLost'));
+      if (!isKept) throw new UserFacingError(t('errors.localSessionLost'));
       this.#unwritten.shift();
     } finally {
       this.#desktopAppend = undefined;
@@ -201,7 +201,7 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
   const active = await withTimeout(begun, patience, 'The shell has begun no file').catch(
     reportUnexpectedError,
   );
-  if (!active) throw new SpokenError(t('errors.createLocalFile'));
+  if (!active) throw new UserFacingError(t('errors.createLocalFile'));
   await holdLocalRecording(active.id);
   if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
   return active.id;
@@ -230,7 +230,7 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     // One that comes late after all is for nobody.
     preparing.then((pieces) => pieces.abort()).catch(() => {});
     reportUnexpectedError(failure);
-    throw new SpokenError(t('errors.createLocalFile'));
+    throw new UserFacingError(t('errors.createLocalFile'));
   }
 }
 

@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { t } from '#texts/texts.ts';
 
 /** A recording in memory, in case that its copy on this device cannot be read. */
@@ -32,7 +32,7 @@ export class MemoryCopy {
 
   toBlob(type: string): Blob {
     if (this.#isReleased) throw new Error('Recording backup has already been released');
-    if (!this.#isWhole) throw new SpokenError(t('errors.saveRecordingFailed'));
+    if (!this.#isWhole) throw new UserFacingError(t('errors.saveRecordingFailed'));
     return new Blob(this.#chunks, { type });
   }
 

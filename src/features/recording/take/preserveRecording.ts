@@ -12,7 +12,7 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
     await recorder.discard().catch(reportUnexpectedError);
 }
 
-async function keepForOwner(take: PreparedTake, durationSec: number): Promise<void> {
+async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies, request, identity } = take;
   const { durable } = await keepCopy(
     {
@@ -52,5 +52,5 @@ export async function preserveRecording(take: PreparedTake, durationSec: number)
       metadata,
       { capturedBytes, onError: reportUnexpectedError },
     );
-  } else if (pieces || !memory.isEmpty) await keepForOwner(take, durationSec);
+  } else if (pieces || !memory.isEmpty) await storeWholeFile(take, durationSec);
 }

@@ -67,7 +67,7 @@ export class Take implements CurrentTake {
   identity?: RecordingIdentity;
   startedAt?: Date;
   /** Stops everything and keeps what was recorded, for when its user signs out. Absent unless the recorder runs. */
-  keepForOwner?: () => Promise<void>;
+  preserveOnSignOut?: () => Promise<void>;
 
   /** Whether this is still the last recording of the page, for the same user. */
   readonly isCurrent: IsCurrent;

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -71,7 +71,7 @@ function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProp
         )}
         <span className={line}>
           {leads.length > 0 && <BellIcon size={13} aria-hidden />}
-          {wordList(leads) || t('schedule.noReminder')}
+          {formatList(leads) || t('schedule.noReminder')}
         </span>
       </div>
       {content.notes && (

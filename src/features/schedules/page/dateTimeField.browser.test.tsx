@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { DateTimeField } from './DateTimeField.tsx';
 
 function End({ first }: { first: string }) {
@@ -28,7 +28,7 @@ test.each([
 ])(
   'who types another time for an end %s means the day that follows from it',
   async (_, first, last) => {
-    draw(<End first={first} />);
+    renderElement(<End first={first} />);
     const time = page.getByRole('textbox');
     await time.fill('');
     expect(time.element()).toHaveProperty('required', first !== '');

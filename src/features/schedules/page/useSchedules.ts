@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { lookAgain } from '#transport/failures/lookAgain.ts';
+import { refetchAfterConflict } from '#transport/failures/lookAgain.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -42,7 +42,7 @@ export function useSchedules() {
           await work();
         } catch (failure) {
           if (id)
-            await lookAgain(failure, {
+            await refetchAfterConflict(failure, {
               read: () => schedulesApi.getScheduleEvent(id),
               put,
               drop: () => drop(id),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 
@@ -22,7 +22,7 @@ class SystemNotification extends EventTarget {
 
 const titles = () => SystemNotification.shown.map(({ title }) => title);
 const open = vi.fn();
-let turns: ReturnType<typeof oneAfterAnother>;
+let turns: ReturnType<typeof createSerialQueue>;
 
 /** One window of several that share their storage and take turns. */
 const openWindow = () =>
@@ -51,7 +51,7 @@ beforeEach(() => {
   vi.stubGlobal('Notification', SystemNotification);
   SystemNotification.shown = [];
   SystemNotification.permission = 'granted';
-  turns = oneAfterAnother();
+  turns = createSerialQueue();
 });
 afterEach(() => void vi.unstubAllGlobals());
 

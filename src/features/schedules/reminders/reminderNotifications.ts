@@ -1,7 +1,7 @@
 import { formatDateTime } from '#texts/dates.ts';
 import { storedTexts } from '#base/stored.ts';
-import { takingTurns } from '#base/takingTurns.ts';
-import { ownKey, ownText } from '#transport/session/ownRecords.ts';
+import { withCrossTabLock } from '#base/takingTurns.ts';
+import { ownKey, userText } from '#transport/session/ownRecords.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleNotificationPermission } from './notificationPermission.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
@@ -12,19 +12,19 @@ interface Surroundings {
   userId: number;
   /** Brings the user to the appointments. */
   open: () => void;
-  takeTurn?: typeof takingTurns;
+  takeTurn?: typeof withCrossTabLock;
 }
 
 /** Shows each due reminder once as a notification of the system, however many windows are open. */
 export function createReminderNotifications({
   userId,
   open,
-  takeTurn = takingTurns,
+  takeTurn = withCrossTabLock,
 }: Surroundings) {
   const turns = `schedule-notifications.seen.${userId}`;
   const historyKey = ownKey('remindersSeen', userId);
   const history = storedTexts(historyKey);
-  const preference = ownText('remindersWanted', { userId });
+  const preference = userText('remindersWanted', { userId });
 
   let isEnabled = false;
   /** What was shown, in this window or another. */

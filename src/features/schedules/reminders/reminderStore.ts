@@ -2,8 +2,8 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { onBeat } from '#base/beat.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { everyMinute } from '#base/beat.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
@@ -120,12 +120,12 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     });
     void coordinator.refresh();
   }
-  onReturn(wake, signal);
+  onFocusOrReconnect(wake, signal);
   // What is shown here may have been answered on another device.
   const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
   const stopsOfBeats = [
-    onBeat(() => void (isAnyShown() && coordinator.refresh())),
-    onBeat(() => void (isAnyShown() || coordinator.refresh()), beatsBetweenLooks),
+    everyMinute(() => void (isAnyShown() && coordinator.refresh())),
+    everyMinute(() => void (isAnyShown() || coordinator.refresh()), beatsBetweenLooks),
   ];
 
   const mine: Reminders = {

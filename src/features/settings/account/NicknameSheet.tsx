@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -7,7 +7,7 @@ import {
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
 } from '#features/account/user/displayName.ts';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -23,9 +23,9 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const user = useAuthStore((session) => session.user);
   const [typed, setTyped] = useState<string>();
   const { saving, save } = useSaving();
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
   const shownName = getUserDisplayName(user);
-  const name = writtenName(typed ?? shownName);
+  const name = normalizeName(typed ?? shownName);
   const { follow } = useOfferedWords('nickname', name === shownName ? '' : name, open);
 
   const leave = () => {

@@ -5,7 +5,7 @@ import type { ContactMode } from '#features/account/signin/account/bindContact.t
 import { BindContactSheet } from '#features/account/signin/account/BindContactSheet.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { accountApi } from '#features/account/api.ts';
@@ -109,7 +109,7 @@ export function SignInSection() {
   const [binding, setBinding] = useState<ContactMode>();
   // The page may have stood for days, while another device added a way.
   useEffect(() => void loadMe(), [loadMe]);
-  useKeptFresh(passwordConfigured.refresh);
+  useRevalidation(passwordConfigured.refresh);
 
   return (
     <PageSection title={t('settings.loginSecurity')}>

@@ -8,10 +8,10 @@ import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
-import { lookAgain, type OpenLink } from '../lookAgain.ts';
+import { refetchShare, type OpenLink } from '../lookAgain.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
 import type { ShareTabs } from './shareTabs.ts';
 
@@ -64,7 +64,7 @@ export function SharedContent({
   onTabChange,
 }: SharedContentProps) {
   const { t } = useTranslation();
-  useKeptFresh(async () => link && lookAgain(unlessBusy(link)), {
+  useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
   });
   const { moment, summary_document: document, transcript } = share;

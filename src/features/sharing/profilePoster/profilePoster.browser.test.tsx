@@ -1,7 +1,7 @@
 import '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
@@ -52,7 +52,7 @@ test.each([
 ])('a portrait is saved whole and at full size in %s', async (_browser, userAgent) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent);
   const personality = { title: 'Otter', sentence: 'Asks on.', tags: ['curious'] };
-  draw(
+  renderElement(
     <ProfileShareSheet
       open
       onClose={() => {}}

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { shareApi } from '#records/shares/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -13,7 +13,7 @@ const asked = async () => (await service.requests()).map(({ call }) => call);
 const link = page.getByRole('textbox', { name: 'Link' });
 const copy = page.getByRole('button', { name: 'Copy invitation' });
 const open = (momentId: number, about: { contentMode?: 'follow_recording' } = {}) =>
-  draw(
+  renderElement(
     <ShareSheet
       open
       onClose={() => {}}
@@ -123,7 +123,7 @@ test.each([
 ])('a link that could not be %s is there when asked again', async (_what, call, moment, toasts) => {
   const showToast = vi.fn(() => () => {});
   await service.script(call, { status: 500 });
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <ShareSheet open onClose={() => {}} momentId={moment} title="Tides" hasRecording />
     </ToastContext>,
@@ -149,12 +149,12 @@ test('an invitation can be sent before it is written, and closing stops the writ
   const sheet = (isOpen: boolean) => (
     <ShareSheet open={isOpen} onClose={() => {}} momentId={1} title="Birds" hasRecording={false} />
   );
-  draw(sheet(true));
+  renderElement(sheet(true));
   await copy.click();
   expect(navigator.clipboard.writeText).toHaveBeenCalledWith(
     `A friend has shared a conversation with you:\n“Birds”\n${location.origin}/share/${token}`,
   );
-  draw(sheet(false));
+  renderElement(sheet(false));
   await expect
     .poll(async () => (await asked()).some((call) => call.endsWith(':cancel')))
     .toBe(true);

@@ -12,7 +12,7 @@ import {
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -71,7 +71,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const url = share && sharePageUrl(share.token);
   const isUsable = share !== undefined && isOpen(share, now);
   const isUnsure = share !== undefined && share.token === unsureToken;
-  useKeptFresh(link.refresh, { canRefresh: () => !saving && isUsable });
+  useRevalidation(link.refresh, { canRefresh: () => !saving && isUsable });
 
   const wantsInvite = share && !share.invite_text && contentMode === 'snapshot';
   const invite = useLoaded(wantsInvite ? share.token : undefined, async (signal) => {

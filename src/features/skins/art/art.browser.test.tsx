@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { SkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { loadSkinArt, loadStyleArt } from '../art.ts';
@@ -8,7 +8,7 @@ const frame = { skinId: 'default', appearance: 'light' } as const;
 
 test('a rail follows the length of the tail, and never leaves it', async () => {
   const slots = await loadStyleArt('doudou', 'player');
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       {[-0.2, 1.5].map((progress) => (
         <SkinSlot key={progress} name="player.rail" progress={progress} />
@@ -33,7 +33,7 @@ test.each([
   ['holland', 1, '256'],
 ] as const)('on the rail of %s the slider stands right at %d', async (skin, progress, left) => {
   const slots = await loadStyleArt(skin, 'player');
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       <SkinSlot name="player.rail" progress={progress} />
     </SkinContext>,
@@ -43,7 +43,7 @@ test.each([
 
 test('a section that a skin does not draw keeps its standard icon', async () => {
   const slots = await loadSkinArt('doudou');
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       <SkinSlot name="summary.icon" kind="mindmap" tone="quiet">
         standard icon
@@ -57,7 +57,7 @@ test('a section that a skin does not draw keeps its standard icon', async () => 
 
 test('a line is painted as far as it has been played, with its mark at that place', async () => {
   const slots = await loadStyleArt('dunhuang', 'player');
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       {[-0.3, 0.25, 1.7].map((progress) => (
         <SkinSlot key={progress} name="player.rail" progress={progress} />
@@ -80,7 +80,7 @@ test('a line is painted as far as it has been played, with its mark at that plac
 
 test('a brush stroke along a rail keeps its whole width', async () => {
   const slots = await loadStyleArt('ink', 'player');
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       <SkinSlot name="player.rail" progress={0.5} />
     </SkinContext>,
@@ -93,7 +93,7 @@ test('a brush stroke along a rail keeps its whole width', async () => {
 test('an entry shows its page as open only while it is, and a recording while it runs', async () => {
   const slots = await loadStyleArt('fruitfizz', 'nav');
   const entry = { name: 'nav.icon', item: 'record', variant: 'sidebar' } as const;
-  const place = draw(
+  const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       <SkinSlot {...entry} active recording={false} />
       <SkinSlot {...entry} active={false} recording={false} />

@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -25,7 +25,7 @@ beforeEach(async () => {
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('the section chooses colours and display mode, and fixes the mode of a light-only theme', async () => {
-  draw(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
+  renderElement(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
   await button('Dark').click();
   await page.getByRole('button', { name: /^De Stijl/ }).click();
   expect(readThemePreferences()).toEqual({ theme: 'holland', appearance: 'dark' });
@@ -35,7 +35,7 @@ test('the section chooses colours and display mode, and fixes the mode of a ligh
 });
 
 test('the menu shows and changes the same choice', async () => {
-  draw(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
+  renderElement(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
   await button('Change appearance').click();
   await expect
     .element(page.getByRole('menuitemradio', { name: 'Green' }))
@@ -45,5 +45,5 @@ test('the menu shows and changes the same choice', async () => {
 });
 
 test('without preferences there is nothing to choose', () => {
-  expect(draw(controls).textContent).toBe('');
+  expect(renderElement(controls).textContent).toBe('');
 });

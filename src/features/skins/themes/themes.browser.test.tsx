@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { cdp } from 'vitest/browser';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import '#ui/styles/styles.css';
@@ -27,7 +27,7 @@ function Screen() {
 
 async function open(): Promise<HTMLElement> {
   useThemePreferencesStore.setState(readThemePreferences());
-  const place = draw(
+  const place = renderElement(
     <ThemePreferencesProvider>
       <Screen />
     </ThemePreferencesProvider>,

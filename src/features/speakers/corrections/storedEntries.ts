@@ -4,7 +4,7 @@ import type {
   SpeakerCorrectionEntry,
 } from '#records/speakers/correctionEntry.ts';
 import { buildCorrectMomentSpeakerRequest } from '#records/speakers/corrections.ts';
-import { ownKey, ownRecord, ownText } from '#transport/session/ownRecords.ts';
+import { ownKey, userRecord, userText } from '#transport/session/ownRecords.ts';
 
 const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =>
   isRecord(value) &&
@@ -21,7 +21,7 @@ export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
     for (const { request } of Object.values(kept)) buildCorrectMomentSpeakerRequest(request);
     return kept;
   };
-  return ownRecord('speakerCorrections', parse, { userId }).read();
+  return userRecord('speakerCorrections', parse, { userId }).read();
 }
 
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
@@ -35,4 +35,4 @@ export function storeEntries(userId: string, entries: SpeakerCorrectionEntries):
 }
 
 export const forgetStoredEntries = (userId: string): void =>
-  ownText('speakerCorrections', { userId }).remove();
+  userText('speakerCorrections', { userId }).remove();

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -20,7 +20,7 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   const { t } = useTranslation();
   const [opened] = useState(name);
   const [draft, setDraft] = useState(opened);
-  const wanted = writtenName(draft);
+  const wanted = normalizeName(draft);
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"

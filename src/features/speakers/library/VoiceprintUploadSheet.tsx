@@ -1,8 +1,8 @@
-import { cutText } from '#base/cutText.ts';
-import { plainFileName } from '#base/plainFileName.ts';
+import { truncate } from '#base/cutText.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
@@ -65,7 +65,7 @@ function UploadForm({
   const identity = target
     ? { merge_into_feature_id: target.feature_id }
     : {
-        display_name: writtenName(name),
+        display_name: normalizeName(name),
         subject,
         link_relation_id: subject === 'other' ? relationId : '',
       };
@@ -79,7 +79,7 @@ function UploadForm({
       source_kind: 'asset',
       asset_id: asset.id,
       ...identity,
-      sample_label: cutText(file.name, longestSpeakerName),
+      sample_label: truncate(file.name, longestSpeakerName),
       idempotency_key: randomUuid(),
     };
   }
@@ -104,7 +104,7 @@ function UploadForm({
     <Form className="grid gap-4 text-sm" onSubmit={async () => (await runAlone(save)) ?? false}>
       <p className="flex items-center gap-2 text-muted">
         <FileAudioIcon size={16} className="shrink-0" />
-        <span className="truncate">{plainFileName(file.name)}</span>
+        <span className="truncate">{stripBidiMarks(file.name)}</span>
       </p>
       {!target && (
         <fieldset disabled={isSettled} className="grid gap-4">
@@ -141,7 +141,7 @@ function UploadForm({
         type="submit"
         className="justify-self-end"
         loading={uploading}
-        disabled={!target && !writtenName(name)}
+        disabled={!target && !normalizeName(name)}
       >
         <UploadIcon size={16} />
         {t('common.save')}

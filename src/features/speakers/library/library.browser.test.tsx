@@ -5,7 +5,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
@@ -36,7 +36,7 @@ function open(address = '/settings/recording') {
   const router = createMemoryRouter([{ path: '*', element: <VoiceprintSection /> }], {
     initialEntries: [address],
   });
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <RouterProvider router={router} />
     </ToastContext>,

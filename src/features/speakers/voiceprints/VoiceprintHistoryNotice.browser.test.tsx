@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
 import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
@@ -33,7 +33,7 @@ test('the newest change that changed something is told, for five seconds', async
       done: task('done', 'completed', 4),
     },
   });
-  draw(<VoiceprintHistoryNotice />);
+  renderElement(<VoiceprintHistoryNotice />);
   const notice = page.getByRole('status');
   await expect.element(notice).toHaveTextContent('Updated summaries: 2, failed: 1');
   vi.advanceTimersByTime(5000);

@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { AudioLinesIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -62,7 +62,7 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
   const [confirm, confirmDialog] = useConfirm();
   const { items, error, load, upsert } = useVoiceprintStore();
   const refresh = useLoaded(featureId ?? '', () => load({ force: true }));
-  useKeptFresh(() => load({ force: true }), { canRefresh: isNobodyWriting });
+  useRevalidation(() => load({ force: true }), { canRefresh: isNobodyWriting });
   const relations = useRelations();
   const capabilities = useLoaded('capabilities', (signal) =>
     voiceprintApi.getVoiceprintReviewCapabilities(signal),

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
@@ -46,7 +46,7 @@ test('nobody is asked to read aloud with the voice of somebody else', async () =
 test('a sample is added when the user has confirmed it, and the same one is not asked for twice', async () => {
   await directly();
   const { voiceprint } = await requestVoiceprintEnrollment(speaker);
-  draw(<VoiceprintEnrollmentSheet />);
+  renderElement(<VoiceprintEnrollmentSheet />);
   const more = { ...speaker, merge_into_feature_id: voiceprint.feature_id };
   const confirm = async () => {
     await page.getByRole('checkbox').click();
@@ -68,13 +68,13 @@ test('a sample whose assessment has run out can be recorded again', async () => 
   const answer = { status: 200, body: { ...flow, slots } };
   await service.script('POST /voiceprint-enrollment-flows', answer);
   await service.script('POST /voiceprint-enrollment-flows/late/*', answer);
-  draw(<VoiceprintEnrollmentSheet />);
+  renderElement(<VoiceprintEnrollmentSheet />);
   requestVoiceprintEnrollment({ ...speaker, merge_into_feature_id: 'f' }).catch(() => {});
   await expect.element(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
 });
 
 test('who cancels an enrollment does not begin another one', async () => {
-  draw(<VoiceprintEnrollmentSheet />);
+  renderElement(<VoiceprintEnrollmentSheet />);
   requestVoiceprintEnrollment(speaker).catch(() => {});
   await expect.element(page.getByText('Sample 2 of 3: Good')).toBeVisible();
   await page.getByRole('button', { name: 'Start over' }).click();
@@ -87,7 +87,7 @@ test('who cancels an enrollment does not begin another one', async () => {
 });
 
 test('who closes the question does not want a voiceprint', async () => {
-  draw(<VoiceprintEnrollmentSheet />);
+  renderElement(<VoiceprintEnrollmentSheet />);
   const stopped = expect(requestVoiceprintEnrollment(speaker)).rejects.toMatchObject({
     name: 'AbortError',
   });

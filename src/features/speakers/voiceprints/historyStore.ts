@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
@@ -35,7 +35,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
       async (id: string): Promise<void> => {
         let failures = 0;
         while (isUnderWay(id)) {
-          await abortableDelay(growingDelay(failures, 2000));
+          await abortableDelay(backoffDelay(failures, 2000));
           if (!isUnderWay(id)) return;
           try {
             const task = await voiceprintApi.getVoiceprintHistoryReconciliation(id);

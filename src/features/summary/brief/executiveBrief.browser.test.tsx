@@ -2,7 +2,7 @@ import '#ui/styles/styles.css';
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
@@ -45,11 +45,11 @@ const waiting = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] 
 test('a summary shows its picture, and nothing where it has none', async () => {
   waiting();
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
-  const { picture } = card(draw(<ExecutiveBriefCard key="1" runId="r" />));
+  const { picture } = card(renderElement(<ExecutiveBriefCard key="1" runId="r" />));
   await expect.poll(() => picture()?.naturalWidth).toBe(40);
 
   await service.script(bundleCall, { status: 200, body: { run: { runId: 'r' } } });
-  const without = draw(<ExecutiveBriefCard key="2" runId="r" />);
+  const without = renderElement(<ExecutiveBriefCard key="2" runId="r" />);
   await expect.poll(() => without.textContent).toBe('');
 });
 
@@ -57,7 +57,7 @@ test('a picture that is awaited for long keeps its place, and gives it up where 
   waiting();
   const nothing = { held: true, status: 200, body: { run: { runId: 'r' } } };
   await service.script(bundleCall, nothing);
-  const place = draw(<ExecutiveBriefCard runId="r" />);
+  const place = renderElement(<ExecutiveBriefCard runId="r" />);
   const awaited = () => place.querySelector('[data-awaited]');
   expect(awaited()).toBeTruthy();
   vi.advanceTimersByTime(500);
@@ -69,7 +69,7 @@ test('a picture that is awaited for long keeps its place, and gives it up where 
 
 test('a picture that is damaged can be asked for again', async () => {
   await service.script(bundleCall, { status: 200, body: bundle('no picture') });
-  const place = draw(<ExecutiveBriefCard runId="r" />);
+  const place = renderElement(<ExecutiveBriefCard runId="r" />);
   await expect.poll(() => place.textContent).toContain(t('common.tapToRetry'));
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
   place.querySelector<HTMLElement>('.vl-load-failed')!.click();
@@ -82,7 +82,7 @@ test('the picture is copied as it is large, and folds without a new load', async
     written.push(...items);
   });
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
-  const place = draw(<ExecutiveBriefCard runId="r" />);
+  const place = renderElement(<ExecutiveBriefCard runId="r" />);
   const { picture, button } = card(place);
   await expect.poll(picture).toBeTruthy();
   button(t('common.copy')).click();
@@ -99,7 +99,7 @@ test('the picture is copied as it is large, and folds without a new load', async
 });
 
 test('a shared summary brings its picture along, and loads it anew only when asked', async () => {
-  const place = draw(<ExecutiveBriefCard runId="r" shareToken="s" />);
+  const place = renderElement(<ExecutiveBriefCard runId="r" shareToken="s" />);
   expect(place.textContent).toContain(t('detail.executiveBriefUnavailable'));
   expect(await service.requests()).toEqual([]);
   const { executiveBrief } = bundle(svg).artifacts[0]!;
@@ -120,7 +120,7 @@ test('buttons and fingers zoom between the whole picture and three times its siz
     source_document_revision: '1',
     speaker_map_revision: '0',
   };
-  const place = draw(<ExecutiveBriefCard runId="r" shareToken="s" initialBrief={brief} />);
+  const place = renderElement(<ExecutiveBriefCard runId="r" shareToken="s" initialBrief={brief} />);
   await expect.poll(card(place).picture).toBeTruthy();
   place.querySelector<HTMLElement>('.vl-executive-brief-preview')!.click();
   const viewer = () => document.querySelector<HTMLElement>('.vl-executive-brief-viewer')!;

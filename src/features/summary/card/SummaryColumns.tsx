@@ -15,7 +15,7 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import './summaryCard.css';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 
 /** How many columns fit into the element that is handed to the first result. None until it is measured. */
 function useColumnCount(): [
@@ -50,7 +50,7 @@ function useDrawnSections(
       setDrawn(drawn * 2);
       return undefined;
     }
-    return whenFree(() => startTransition(() => setDrawn(drawn + 1)));
+    return afterUserBlocking(() => startTransition(() => setDrawn(drawn + 1)));
   }, [drawn, count]);
   return [column, drawn];
 }

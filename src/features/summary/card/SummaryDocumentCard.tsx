@@ -14,7 +14,7 @@ import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTa
 import './summaryCard.css';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 
 interface SummaryIntroProps {
   /** Shown for its title. */
@@ -29,7 +29,7 @@ const SummaryIntro = ({ document, lead, isWhole }: SummaryIntroProps) => (
   <header className="vl-final-summary-intro">
     {document && (
       <h2>
-        <SpokenText of={document} field="title" />
+        <AnnotatedField of={document} field="title" />
       </h2>
     )}
     {lead && (isWhole ? <ClampedMarkdown text={lead} lines={12} /> : <LineClampText text={lead} />)}

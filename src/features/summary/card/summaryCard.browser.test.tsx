@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { parseSummaryDocumentReply } from '../documents/documentReply.ts';
@@ -31,13 +31,13 @@ test('one column begins with what is to be done and what was decided', () => {
     { templateId: 'todo', todoTemplate: {} },
     { templateId: 'decisions', decisionsTemplate: {} },
   ]);
-  const place = draw(<SummaryDocumentCard document={document} layout="single" />);
+  const place = renderElement(<SummaryDocumentCard document={document} layout="single" />);
   expect(sectionOrder(place)).toEqual(['0 todo', '1 decisions', '2 topics']);
 });
 
 test('a long summary begins with what the window shows, and is whole soon after', async () => {
   const document = summaryOf(Array.from({ length: 30 }, (_, index) => topics(`${index}`)));
-  const place = draw(<SummaryDocumentCard document={document} layout="single" />);
+  const place = renderElement(<SummaryDocumentCard document={document} layout="single" />);
   const sections = place.getElementsByTagName('section');
   const first = sections.length;
   expect(sections[first - 1]!.getBoundingClientRect().bottom).toBeGreaterThan(innerHeight);
@@ -60,7 +60,7 @@ test('a tick asks for the other status, and a foreign address leads nowhere', as
       onTaskStatusChange={(...change) => asked.push(change)}
     />
   );
-  const place = draw(card());
+  const place = renderElement(card());
   const boxes = page.getByRole('button', { name: 'Done' });
   await boxes.nth(0).click();
   await boxes.nth(1).click();
@@ -71,7 +71,7 @@ test('a tick asks for the other status, and a foreign address leads nowhere', as
   expect([...place.querySelectorAll('a')].map(({ href }) => href)).toEqual([
     'https://board.example/1',
   ]);
-  const later = draw(card('a'));
+  const later = renderElement(card('a'));
   const [busy, free] = later.querySelectorAll<HTMLElement>('[aria-pressed]');
   busy!.focus();
   busy!.click();
@@ -104,7 +104,7 @@ test('every text that can be edited tells where it is stored', () => {
     found.push(descriptor);
     return content;
   };
-  draw(
+  renderElement(
     <SummaryFieldEditContext value={collect}>
       <SummaryDocumentCard document={document} />
     </SummaryFieldEditContext>,
@@ -122,7 +122,7 @@ test('every text that can be edited tells where it is stored', () => {
 
 test('the entry that was pressed stays lit on the way to its section, and there', async () => {
   const document = summaryOf(['First', 'Second', 'Third', 'Fourth'].map((id) => topics(id)));
-  const place = draw(
+  const place = renderElement(
     // The page scrolls below a head of its own.
     <div style={{ marginTop: 150, height: 400, overflow: 'auto' }}>
       <div style={{ paddingBottom: 2000 }}>

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
-import type { Save } from '#ui/saving/autosave.ts';
+import type { SaveValue } from '#ui/saving/autosave.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
 
 const write = (...texts: string[]) =>
   JSON.stringify(texts.map((text, index) => ({ path: [index], limit: 5, text })));
 
 test('a text that cannot be stored stays as it was saved last, and the others are saved', async () => {
-  const send = vi.fn<Save>().mockResolvedValue('saved');
+  const send = vi.fn<SaveValue>().mockResolvedValue('saved');
   const save = saveStorableTexts(send);
   expect(await save(write('one', 'two'))).toBe('saved');
   expect(await save(write('', 'three'))).toBe('refused');

@@ -1,8 +1,8 @@
-import type { Save } from '#ui/saving/autosave.ts';
+import type { SaveValue } from '#ui/saving/autosave.ts';
 import { readTextEdits, refusalOf, textEditKey } from './textEdits.ts';
 
 /** Saves the edited texts of a section. One that cannot be stored holds none of the others back, and stays as it was. */
-export function saveStorableTexts(save: Save): Save {
+export function saveStorableTexts(save: SaveValue): SaveValue {
   let saved = '[]';
   return async (value) => {
     const known = new Map(readTextEdits(saved).map((edit) => [textEditKey(edit.path), edit]));

@@ -1,9 +1,9 @@
 import { beginEditSession, type BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
-import type { Save } from '#ui/saving/autosave.ts';
+import type { SaveValue } from '#ui/saving/autosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
@@ -89,7 +89,7 @@ export function createTemplateSaver({
   project = fullContentMarkdownTemplate,
   language = '',
   save: saveTemplate = summaryDocumentsApi.updateDocumentTemplate,
-}: TemplateSaverOptions): Save {
+}: TemplateSaverOptions): SaveValue {
   const session = beginEditSession();
   const save = saveBesideOthers<Version, Template>({
     opened: { revision: firstRevision, template: first, others: first },
@@ -128,6 +128,6 @@ export function createTemplateSaver({
   });
   return async (value) => {
     if (!first) return 'error';
-    return inDocumentTurn(document_id, () => save(value));
+    return withDocumentLock(document_id, () => save(value));
   };
 }

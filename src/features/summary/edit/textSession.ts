@@ -3,7 +3,7 @@ import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
 import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
-import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {
@@ -18,7 +18,7 @@ export function createTextSession(section: TemplateSaverOptions): TextSession {
     save: saveStorableTexts(createTemplateSaver(section)),
     readValue,
     readWords: () => writtenTexts(edits.getState()),
-    onDevice: wordsOnDevice(summaryPlace(section)),
+    onDevice: storedDraft(summaryPlace(section)),
   });
   autosave.prime(readValue());
   return { edits, autosave };

@@ -1,10 +1,10 @@
 import { startTransition, useLayoutEffect, useRef, useState } from 'react';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import type { SummaryDocument } from '#records/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
-import { type KeepWords, useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { type KeepWords, useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
 interface Wanted {
@@ -60,7 +60,7 @@ function createSwitch(
         return;
       }
       // A task that was just ticked changes the document first.
-      if (!current && document) await inDocumentTurn(document.document_id, nothing);
+      if (!current && document) await withDocumentLock(document.document_id, nothing);
       edit({ selection });
     },
 
@@ -98,7 +98,7 @@ export function useEditSwitching(options: EditSwitchingOptions) {
   const selection = open ? wanted : undefined;
   const revision = useHeld(selection?.sectionId, document?.revision ?? 0);
 
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const now = useRef<Current>(options);
   useLayoutEffect(() => {
     now.current = { ...options, selection };

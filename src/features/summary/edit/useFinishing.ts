@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import type { AutosaveController } from '#ui/saving/useAutosave.ts';
-import { useEnding } from '#ui/saving/useEnding.ts';
+import { useCloseAfterSave } from '#ui/saving/useEnding.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { SummaryEditing } from './editingContext.ts';
 
@@ -21,7 +21,7 @@ export function useFinishing({
   onClosed,
   ...options
 }: FinishingOptions) {
-  const ending = useEnding({
+  const ending = useCloseAfterSave({
     ...options,
     active,
     turn: document.document_id,

@@ -2,7 +2,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -28,7 +28,7 @@ test('each source offers one way to it, if there is any', async () => {
       <EvidencePopover sources={sources} sourceLinks={['', '', '/chat']} />
     </SourceJumpProvider>
   );
-  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
   await trigger.click();
   expect(jumpButtons.elements()).toHaveLength(1);
   await expect.element(page.getByRole('link')).toHaveAttribute('href', '/chat');
@@ -39,7 +39,7 @@ test('each source offers one way to it, if there is any', async () => {
 
 test('Escape closes the sources and leaves the window around them open', async () => {
   const sources = Array(3).fill({ text: '', speaker: 'Ann' });
-  draw(
+  renderElement(
     <FloatingSheet open title="Window" onClose={() => {}}>
       <EvidencePopover sources={sources} />
     </FloatingSheet>,
@@ -53,7 +53,7 @@ test('Escape closes the sources and leaves the window around them open', async (
 });
 
 test('whoever goes on by the keyboard leaves no sources open over what comes next', async () => {
-  draw(
+  renderElement(
     <>
       <EvidencePopover sources={Array(3).fill({ text: '', speaker: 'Ann' })} />
       <button>Next</button>
@@ -70,7 +70,7 @@ test('a quote is found in a part of a long text that was not drawn', async () =>
     { length: 1000 },
     (_, index) => `Paragraph ${index} of a long report.`,
   );
-  const place = draw(<WindowedMarkdown>{paragraphs.join('\n\n')}</WindowedMarkdown>);
+  const place = renderElement(<WindowedMarkdown>{paragraphs.join('\n\n')}</WindowedMarkdown>);
   const text = 'Paragraph 640 of a long report.';
   await expect.poll(() => place.textContent).toContain('Paragraph 3 ');
   expect(place.textContent).not.toContain(text);

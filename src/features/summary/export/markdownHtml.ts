@@ -1,6 +1,6 @@
 import type { List, ListItem, Parents, PhrasingContent, RootContent, Table } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, paperMarkdown, wordsOf } from '#records/export/paperMarkdown.ts';
+import { isLoose, paperMarkdown, plainTextOf } from '#records/export/paperMarkdown.ts';
 import { escapeHtml, headingStyles, tagged } from './clipboardText.ts';
 
 // Mail programs and word processors read no style sheets, only what stands at each element.
@@ -27,7 +27,7 @@ function inlineHtml(word: PhrasingContent): string {
       return isLinkAddress(word.url) ? `<a href="${address}">${inline(word)}</a>` : inline(word);
     }
     default:
-      return escapeHtml(wordsOf(word));
+      return escapeHtml(plainTextOf(word));
   }
 }
 

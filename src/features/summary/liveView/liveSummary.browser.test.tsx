@@ -1,7 +1,7 @@
 import '#ui/styles/styles.css';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { LiveSummaryColumn } from './LiveSummaryColumn.tsx';
 import {
   emptyLiveSummary,
@@ -34,10 +34,12 @@ const column = (
 afterEach(() => vi.useRealTimers());
 
 test('keeps a section folded while the summary grows', async () => {
-  draw(column(summaryOf(heading, block('a', 'The roof leaks'))));
+  renderElement(column(summaryOf(heading, block('a', 'The roof leaks'))));
   const section = page.getByRole('button', { name: 'Risk and issues' });
   await section.click();
-  draw(column(summaryOf(heading, block('a', 'The roof leaks'), block('b', 'The lift stands'))));
+  renderElement(
+    column(summaryOf(heading, block('a', 'The roof leaks'), block('b', 'The lift stands'))),
+  );
   await expect.element(section).toHaveAttribute('aria-expanded', 'false');
   expect(page.getByText('The lift stands').element().closest('[inert]')).not.toBeNull();
 });
@@ -45,11 +47,11 @@ test('keeps a section folded while the summary grows', async () => {
 test('offers the words behind a statement where they are known', () => {
   const leaks = block('a', 'The roof leaks', { segment_ids: ['s1'] });
   const unheard = block('b', 'The lift stands', { segment_ids: ['s2'] });
-  draw(column(summaryOf(leaks, unheard), () => {}));
+  renderElement(column(summaryOf(leaks, unheard), () => {}));
   expect(page.getByRole('button').elements()).toHaveLength(1);
 
   const late = { ...segments[0]!, id: 's2', segment_id: 's2' };
-  draw(column(summaryOf(leaks, unheard), () => {}, [...segments, late]));
+  renderElement(column(summaryOf(leaks, unheard), () => {}, [...segments, late]));
   expect(page.getByRole('button').elements()).toHaveLength(2);
 });
 
@@ -62,7 +64,7 @@ test.each([
 ])('says by %s that the summary falls behind, though nothing new arrives', async (member, told) => {
   vi.useFakeTimers();
   const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
-  draw(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
+  renderElement(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
   expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
   vi.advanceTimersByTime(20_000);
   await expect.element(page.getByText('The live summary is running late')).toBeVisible();
@@ -74,7 +76,7 @@ test.each([
   ['in a section', summaryOf(heading, block('a', table))],
   ['in a text', { ...emptyLiveSummary, markdown: `Hello\n\n${table}` }],
 ])('a wide table %s scrolls by itself', async (_where, summary) => {
-  draw(<div style={{ width: 320 }}>{column(summary)}</div>);
+  renderElement(<div style={{ width: 320 }}>{column(summary)}</div>);
   await expect.element(page.getByRole('table')).toBeInTheDocument();
   const around = document.querySelector('[tabindex="0"]')!;
   expect(around.scrollWidth).toBeLessThanOrEqual(around.clientWidth);

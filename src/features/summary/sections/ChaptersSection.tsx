@@ -3,13 +3,13 @@ import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { ChapterItem, SummarySection } from '#records/summary/records.ts';
 import { KeyPointList } from '../text/KeyPointList.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import './course.css';
 
 const Chapter = ({ chapter }: { chapter: ChapterItem }) => (
   <>
     <strong>
-      <SpokenText of={chapter} field="title" />
+      <AnnotatedField of={chapter} field="title" />
     </strong>
     {chapter.summary && (
       <LineClampText

@@ -6,7 +6,7 @@ import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './table.css';
 
@@ -36,10 +36,10 @@ function Positions({ type, positions }: ConflictItem) {
                 <ParticipantChip name={position.speaker} label="" />
               </td>
               <td className="vl-final-summary-table__cell">
-                <SpokenText of={position} field="position" />
+                <AnnotatedField of={position} field="position" />
                 {position.rationale && (
                   <LabeledNote label={t('summary.reasonLabel')}>
-                    <SpokenText of={position} field="rationale" />
+                    <AnnotatedField of={position} field="rationale" />
                   </LabeledNote>
                 )}
               </td>
@@ -58,7 +58,7 @@ function Conflict({ conflict }: { conflict: ConflictItem }) {
     <div className="grid gap-2 wrap-anywhere">
       <div className="vl-summary-tags">
         <span className="font-semibold">
-          <SpokenText of={conflict} field="title" />
+          <AnnotatedField of={conflict} field="title" />
         </span>
         <ToneChip>{t(`labels.conflictKind.${type}`)}</ToneChip>
         <ToneChip tone={status === 'resolved' ? 'brand' : 'warn'}>
@@ -67,13 +67,13 @@ function Conflict({ conflict }: { conflict: ConflictItem }) {
       </div>
       {description && (
         <p>
-          <SpokenText of={conflict} field="description" />
+          <AnnotatedField of={conflict} field="description" />
         </p>
       )}
       {positions.length > 0 && <Positions {...conflict} />}
       {resolution && (
         <HighlightStrip label={t('summary.resolution')}>
-          <SpokenText of={conflict} field="resolution" />
+          <AnnotatedField of={conflict} field="resolution" />
         </HighlightStrip>
       )}
     </div>

@@ -8,7 +8,7 @@ import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 
 function Decision({ decision, index }: { decision: DecisionItem; index: number }) {
   const { t } = useTranslation();
@@ -28,7 +28,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
               plain
               mirrorTitle={isMirrored}
             >
-              <SpokenText of={decision} field="title" />
+              <AnnotatedField of={decision} field="title" />
             </EditableSummaryField>
           </div>
         )}
@@ -49,7 +49,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
               plain
               optional
             >
-              <SpokenText of={decision} field="reason" />
+              <AnnotatedField of={decision} field="reason" />
             </EditableSummaryField>
           </LabeledNote>
         )}

@@ -6,7 +6,7 @@ import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 
 const Steps = ({ steps, speaker_text }: ExampleItem) => (
   <ol className="grid gap-1.5">
@@ -27,13 +27,13 @@ function Example({ example }: { example: ExampleItem }) {
   return (
     <div className="grid gap-2 wrap-anywhere">
       <strong>
-        <SpokenText of={example} field="title" />
+        <AnnotatedField of={example} field="title" />
       </strong>
       {context && <LineClampText text={context} annotation={speaker_text?.context} lines={3} />}
       {steps.length > 0 && <Steps {...example} />}
       {takeaway && (
         <HighlightStrip label={t('summary.takeaway')}>
-          <SpokenText of={example} field="takeaway" />
+          <AnnotatedField of={example} field="takeaway" />
         </HighlightStrip>
       )}
     </div>

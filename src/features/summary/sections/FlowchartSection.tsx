@@ -7,7 +7,7 @@ import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { FlowchartNodeItem, SummarySection } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { type FlowchartWay, flowchartView } from './flowchart.ts';
 import './flowchart.css';
 
@@ -17,7 +17,7 @@ const Ways = ({ ways }: { ways: readonly FlowchartWay[] }) => (
       <li key={way.id}>
         {way.label && (
           <span>
-            <SpokenText of={way} field="label" />
+            <AnnotatedField of={way} field="label" />
           </span>
         )}
         <ArrowRightIcon size={13} aria-hidden />
@@ -41,11 +41,11 @@ function Step({ node, ways }: { node: FlowchartNodeItem; ways: readonly Flowchar
         <span className={cn('vl-summary-flow-tag', `vl-summary-flow-tag--${type}`)}>
           {t(`labels.nodeType.${type}`)}
         </span>
-        <SpokenText of={node} field="title" />
+        <AnnotatedField of={node} field="title" />
       </div>
       {content && (
         <p className="text-muted">
-          <SpokenText of={node} field="content" />
+          <AnnotatedField of={node} field="content" />
         </p>
       )}
       {ways.length > 0 && <Ways ways={ways} />}

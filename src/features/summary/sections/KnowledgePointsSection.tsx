@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { KnowledgePointItem, SummarySection } from '#records/summary/records.ts';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './knowledgePoints.css';
 
@@ -28,17 +28,17 @@ function KnowledgePoint({ point, marked }: { point: KnowledgePointItem; marked: 
   return (
     <dl className="vl-final-summary-knowledge-point__fields">
       <Field name="term" label={t('summary.knowledgeTerm')}>
-        <SpokenText of={point} field="title" />{' '}
+        <AnnotatedField of={point} field="title" />{' '}
         {marked && <ToneChip tone="warn">{t('summary.needsReview')}</ToneChip>}
       </Field>
       {point.definition && (
         <Field name="definition" label={t('summary.knowledgeDefinition')}>
-          <SpokenText of={point} field="definition" />
+          <AnnotatedField of={point} field="definition" />
         </Field>
       )}
       {point.explanation && (
         <Field name="explanation" label={t('summary.knowledgeExplanation')}>
-          <SpokenText of={point} field="explanation" />
+          <AnnotatedField of={point} field="explanation" />
         </Field>
       )}
     </dl>

@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#records/summary/records.ts';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
 import { ParticipantList } from './ParticipantList.tsx';
@@ -25,7 +25,7 @@ export function MeetingOverviewSection({
     <SummarySectionShell section={section}>
       {objective && (
         <p className="wrap-anywhere whitespace-pre-line">
-          <SpokenText of={section} field="objective" />
+          <AnnotatedField of={section} field="objective" />
         </p>
       )}
       {(started_at || duration_ms) && (

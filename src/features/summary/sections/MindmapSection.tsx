@@ -1,14 +1,14 @@
 import { ChevronRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { MindmapItem, SummarySection } from '#records/summary/records.ts';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import './mindmap.css';
 
 const Content = ({ node }: { node: MindmapItem }) =>
   node.content ? (
     <p className="text-muted">
-      <SpokenText of={node} field="content" />
+      <AnnotatedField of={node} field="content" />
     </p>
   ) : null;
 
@@ -17,7 +17,7 @@ function MindmapNode({ node }: { node: MindmapItem }) {
   const { title, children } = node;
   const name = (
     <strong>
-      <SpokenText of={node} field="title" />
+      <AnnotatedField of={node} field="title" />
     </strong>
   );
   if (children.length === 0) {
@@ -52,14 +52,14 @@ function Branch({ node }: { node: MindmapItem }) {
   return (
     <div className="vl-live-summary-section" data-vl-tree="section">
       <h3 data-vl-tree="heading">
-        <SpokenText of={node} field="title" />
+        <AnnotatedField of={node} field="title" />
       </h3>
       {(content || children.length > 0) && (
         <div className="vl-summary-mindmap__content" data-vl-tree="content">
           {content && (
             <div className="vl-live-summary-node-row" data-vl-tree="row">
               <div className="vl-live-summary-node">
-                <SpokenText of={node} field="content" />
+                <AnnotatedField of={node} field="content" />
               </div>
             </div>
           )}
@@ -95,11 +95,11 @@ export function MindmapSection({ section }: { section: SummarySection<'mindmap'>
             <span aria-hidden data-vl-tree="anchor">
               <NetworkIcon size={15} />
             </span>
-            <SpokenText of={root} field="title" />
+            <AnnotatedField of={root} field="title" />
           </div>
           {root.content && (
             <p className="text-muted">
-              <SpokenText of={root} field="content" />
+              <AnnotatedField of={root} field="content" />
             </p>
           )}
         </div>

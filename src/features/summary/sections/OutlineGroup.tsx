@@ -11,7 +11,7 @@ import { sectionTone } from '../card/sectionTone.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import type { RenderContentText } from './renderContentText.ts';
 import './outline.css';
 
@@ -63,7 +63,7 @@ export function OutlineGroup({
   const { title, items } = group;
   const heading = (
     <h3>
-      <SpokenText of={group} field="title" />
+      <AnnotatedField of={group} field="title" />
     </h3>
   );
   const isLead = items.length === 1 && items[0]!.kind === 'normal';

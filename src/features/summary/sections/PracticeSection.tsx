@@ -5,7 +5,7 @@ import type { PracticeQuestion, SummarySection } from '#records/summary/records.
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { DividedList } from '../text/DividedList.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 
 const letterOf = (index: number): string => String.fromCharCode('A'.charCodeAt(0) + index);
@@ -23,7 +23,7 @@ const Options = ({ options, answer }: PracticeQuestion) => (
         >
           <span className="font-medium">{letterOf(index)}</span>
           <span className="min-w-0">
-            <SpokenText of={option} field="content" />
+            <AnnotatedField of={option} field="content" />
             {isCorrect && ' ✓'}
           </span>
         </li>
@@ -47,7 +47,7 @@ function Explanation({ item }: { item: PracticeQuestion }) {
       </button>
       {shown && (
         <p className="whitespace-pre-line text-muted">
-          <SpokenText of={item} field="explanation" />
+          <AnnotatedField of={item} field="explanation" />
         </p>
       )}
     </>
@@ -65,13 +65,13 @@ function PracticeItem({ item }: { item: PracticeQuestion }) {
         {difficulty && <ToneChip>{t(`labels.practiceDifficulty.${difficulty}`)}</ToneChip>}
       </div>
       <p className="whitespace-pre-line">
-        <SpokenText of={item} field="question" />
+        <AnnotatedField of={item} field="question" />
       </p>
       {options.length > 0 && <Options {...item} />}
       {answer.kind === 'text' && (
         <p>
           <span className="font-medium">{t('summary.answer')}</span>{' '}
-          <SpokenText of={answer} field="text" />
+          <AnnotatedField of={answer} field="text" />
         </p>
       )}
       {explanation && <Explanation item={item} />}

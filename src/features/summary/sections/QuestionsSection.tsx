@@ -6,7 +6,7 @@ import type { QuestionItem, SummarySection } from '#records/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import './questions.css';
 
 function Answer({ item, index }: { item: QuestionItem; index: number }) {
@@ -60,7 +60,7 @@ export const QuestionsSection = ({ section }: { section: SummarySection<'questio
                   limit={2048}
                   plain
                 >
-                  <SpokenText of={item} field="question" />
+                  <AnnotatedField of={item} field="question" />
                 </EditableSummaryField>
               </div>
               <Answer item={item} index={index} />

@@ -7,7 +7,7 @@ import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { QuoteItem, SummarySection } from '#records/summary/records.ts';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import './quotes.css';
 
 function Footer({ quote }: { quote: QuoteItem }) {
@@ -21,7 +21,7 @@ function Footer({ quote }: { quote: QuoteItem }) {
         {speaker && <ParticipantChip name={speaker} label="" />}
         {context && (
           <span className="vl-final-summary-quote__context">
-            <SpokenText of={quote} field="context" />
+            <AnnotatedField of={quote} field="context" />
           </span>
         )}
       </div>
@@ -55,7 +55,7 @@ export const QuotesSection = ({ section }: { section: SummarySection<'quotes'> }
         >
           <blockquote>
             <p className="vl-final-summary-quote__text">
-              <SpokenText of={quote} field="content" />
+              <AnnotatedField of={quote} field="content" />
             </p>
             <Footer quote={quote} />
           </blockquote>

@@ -6,7 +6,7 @@ import { DividedList } from '../text/DividedList.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { type ChipTone, ToneChip } from '../text/ToneChip.tsx';
 
@@ -44,7 +44,7 @@ function Risk({ risk }: { risk: RiskItem }) {
   return (
     <div className="grid gap-1.5 wrap-anywhere">
       <p className="font-semibold">
-        <SpokenText of={risk} field="title" />
+        <AnnotatedField of={risk} field="title" />
       </p>
       {risk.description && (
         <LineClampText
@@ -56,12 +56,12 @@ function Risk({ risk }: { risk: RiskItem }) {
       <Tags {...risk} />
       {risk.impact && (
         <LabeledNote label={t('summary.impactLabel')}>
-          <SpokenText of={risk} field="impact" />
+          <AnnotatedField of={risk} field="impact" />
         </LabeledNote>
       )}
       {risk.mitigation && (
         <LabeledNote label={t('summary.mitigationLabel')}>
-          <SpokenText of={risk} field="mitigation" />
+          <AnnotatedField of={risk} field="mitigation" />
         </LabeledNote>
       )}
     </div>

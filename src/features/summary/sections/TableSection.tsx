@@ -4,7 +4,7 @@ import { sectionTitleText } from '../card/sectionTitleText.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection, TableColumnItem, TableRowItem } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { columnShares, leastTableWidth } from './tableColumns.ts';
 import './table.css';
 
@@ -50,7 +50,7 @@ function Table({ section }: { section: SummarySection<'table'> }) {
         <tr>
           {columns.map((column) => (
             <th key={column.id} scope="col" className="vl-final-summary-table__header">
-              <SpokenText of={column} field="title" />
+              <AnnotatedField of={column} field="title" />
             </th>
           ))}
         </tr>

@@ -7,7 +7,7 @@ import type { SummaryTask } from '#records/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
 
@@ -90,7 +90,7 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
         {title && hasOwnContent && (
           <div className={cn('font-semibold', isSettled(task) && 'text-muted line-through')}>
             <EditableSummaryField path={[...path, 'title']} text={title} limit={512} plain>
-              <SpokenText of={task} field="title" />
+              <AnnotatedField of={task} field="title" />
             </EditableSummaryField>
           </div>
         )}

@@ -2,7 +2,7 @@ import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { SummarySection, TimelineItem } from '#records/summary/records.ts';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import './course.css';
 
@@ -11,14 +11,14 @@ const Event = ({ event }: { event: TimelineItem }) => (
     {event.time && (
       <p className="vl-final-summary-timeline__time">
         {event.time_is_text ? (
-          <SpokenText of={event} field="time" />
+          <AnnotatedField of={event} field="time" />
         ) : (
           formatSummaryDateTime(event.time)
         )}
       </p>
     )}
     <p className="vl-final-summary-timeline__title">
-      <SpokenText of={event} field="title" />
+      <AnnotatedField of={event} field="title" />
     </p>
     {event.content && (
       <LineClampText

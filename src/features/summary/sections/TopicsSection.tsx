@@ -4,7 +4,7 @@ import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { SummarySection, TopicItem } from '#records/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { SpokenText } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/SpokenText.tsx';
 import './topics.css';
 
 function Topic({ topic, index }: { topic: TopicItem; index: number }) {
@@ -16,7 +16,7 @@ function Topic({ topic, index }: { topic: TopicItem; index: number }) {
         <div className="flex items-center gap-1.5 font-semibold">
           <div className="min-w-0">
             <EditableSummaryField path={[...path, 'title']} text={topic.title} limit={512} plain>
-              <SpokenText of={topic} field="title" />
+              <AnnotatedField of={topic} field="title" />
             </EditableSummaryField>
           </div>
           {index === 0 && (

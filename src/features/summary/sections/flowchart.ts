@@ -2,12 +2,12 @@ import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.t
 import type {
   FlowchartEdgeItem,
   FlowchartNodeItem,
-  SpokenTexts,
+  AnnotatedTexts,
   SectionContents,
 } from '#records/summary/records.ts';
 
 /** A way from one step to the next. */
-export interface FlowchartWay extends SpokenTexts {
+export interface FlowchartWay extends AnnotatedTexts {
   id: string;
   source: string;
   /** Where it leads. */

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { SpeakerRenameContext } from '../card/contexts.ts';
@@ -20,7 +20,7 @@ test('a name stays open until it is saved, and an unchanged one is not sent', as
     toasts.push(message);
     return () => {};
   };
-  draw(
+  renderElement(
     <ToastContext value={showToast}>
       <SpeakerRenameContext value={(id) => (id === 'a' ? rename : undefined)}>
         <SpeakerNameControl name="Ann" speakerId="a" />

@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 
 /** About as many as a window shows. */
 const drawnAtOnce = 4;
@@ -22,7 +22,7 @@ export function DividedList({ children }: { children: ReactNode }) {
       setWhole(true);
       return undefined;
     }
-    return whenFree(() => startTransition(() => setWhole(true)));
+    return afterUserBlocking(() => startTransition(() => setWhole(true)));
   }, [whole]);
   return (
     <ul ref={list} className="divide-y divide-line">

@@ -1,5 +1,5 @@
 import type { EditDescriptor } from '../card/contexts.ts';
-import type { SpokenTexts } from '#records/summary/records.ts';
+import type { AnnotatedTexts } from '#records/summary/records.ts';
 import { EditableSummaryField } from './EditableSummaryField.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';
 import './summaryText.css';
@@ -7,7 +7,7 @@ import './summaryText.css';
 interface KeyPointListProps {
   points: readonly string[];
   /** Knows where the points name speakers. */
-  owner: SpokenTexts;
+  owner: AnnotatedTexts;
   field?: string;
   /** Where the points stand in the section, when they can be edited in place. */
   editPath?: EditDescriptor['path'];

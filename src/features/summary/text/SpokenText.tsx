@@ -1,4 +1,4 @@
-import type { SpokenTexts } from '#records/summary/records.ts';
+import type { AnnotatedTexts } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 
 type TextField<Item> = {
@@ -12,7 +12,10 @@ interface SpokenTextProps<Item> {
 }
 
 /** One text of a record, in which the people who are mentioned stand out. */
-export const SpokenText = <Item extends SpokenTexts>({ of, field }: SpokenTextProps<Item>) => (
+export const AnnotatedField = <Item extends AnnotatedTexts>({
+  of,
+  field,
+}: SpokenTextProps<Item>) => (
   <AnnotatedInlineText
     text={(of[field] as string | undefined) ?? ''}
     annotation={of.speaker_text?.[field]}

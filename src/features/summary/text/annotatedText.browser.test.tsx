@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
@@ -26,7 +26,7 @@ const chips = (place: HTMLElement) =>
 test('marks the people in a Markdown text wherever they stand', () => {
   const annotation = annotate('给 **speaker-1** 看 [speaker-1 的笔记](/notes "speaker-1")');
   const shown = annotation.text.replaceAll('speaker-1', 'Ann');
-  const place = draw(<AnnotatedMarkdown text={shown} annotation={annotation} />);
+  const place = renderElement(<AnnotatedMarkdown text={shown} annotation={annotation} />);
   expect(chips(place)).toEqual([
     { name: 'Ann', inside: 'strong', run: 'run' },
     { name: 'Ann', inside: 'a', run: 'run' },
@@ -36,13 +36,17 @@ test('marks the people in a Markdown text wherever they stand', () => {
 
 test('shows a name once, without an at sign before it', () => {
   const annotation = annotate('Ask @speaker-1 today');
-  const place = draw(<AnnotatedInlineText text="Ask @Ann today" annotation={annotation} />);
+  const place = renderElement(
+    <AnnotatedInlineText text="Ask @Ann today" annotation={annotation} />,
+  );
   expect(place.textContent).toBe('Ask Ann today');
   expect(chips(place)).toHaveLength(1);
 });
 
 test('ignores an annotation of another text', () => {
-  const place = draw(<AnnotatedInlineText text="Ben" annotation={annotate('speaker-1')} />);
+  const place = renderElement(
+    <AnnotatedInlineText text="Ben" annotation={annotate('speaker-1')} />,
+  );
   expect(place.innerHTML).toBe('Ben');
 });
 
@@ -53,12 +57,12 @@ test.each([
   ['24. May *or* #3', '24. May <em>or</em> #3'],
   ['# ~~Tuesday~~', '# <del>Tuesday</del>'],
 ])('reads the statement %s', (text, html) => {
-  expect(draw(<InlineSummaryText text={text} />).innerHTML).toBe(html);
+  expect(renderElement(<InlineSummaryText text={text} />).innerHTML).toBe(html);
 });
 
 test('a link leaves the page open, and a picture from elsewhere is not asked for', () => {
   const text = 'See ![chart](https://elsewhere.example/a.png) and **[notes](https://a.example)**';
-  const place = draw(<InlineSummaryText text={text} />);
+  const place = renderElement(<InlineSummaryText text={text} />);
   expect(
     [...place.querySelectorAll('a')].map(({ target, text: words }) => [target, words]),
   ).toEqual([

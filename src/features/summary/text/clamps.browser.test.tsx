@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { ClampedMarkdown } from './ClampedMarkdown.tsx';
@@ -14,7 +14,7 @@ test.each([
   ['prose', (text: string) => <LineClampText text={text} lines={4} />],
   ['Markdown', (text: string) => <ClampedMarkdown text={text.replaceAll('\n', '\n\n')} />],
 ])('%s shows its end on request, and only where it has one', async (_, element) => {
-  const place = draw(element(lines(40)));
+  const place = renderElement(element(lines(40)));
   const height = () => place.offsetHeight;
   const more = page.getByRole('button', { name: 'Show more' });
   await expect.element(more).toBeVisible();
@@ -23,6 +23,6 @@ test.each([
   await expect.poll(height).toBeGreaterThan(folded * 4);
   await page.getByRole('button', { name: 'Show less' }).click();
   await expect.poll(height).toBe(folded);
-  draw(element('One line'));
+  renderElement(element('One line'));
   await expect.element(more).not.toBeInTheDocument();
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { attachTreePainter } from './attachTreePainter.ts';
 
 const tree = (branches: string[]) => (
@@ -30,19 +30,19 @@ const isPainted = (flow: HTMLElement): boolean => {
 };
 
 test('draws the lines of a tree once, and again when it grows', async () => {
-  const flow = flowIn(draw(tree(['One', 'Two'])));
+  const flow = flowIn(renderElement(tree(['One', 'Two'])));
   const painter = attachTreePainter(flow)!;
   expect(attachTreePainter(flow)).toBe(painter);
   await expect.poll(() => isPainted(flow)).toBe(true);
   const { height } = flow.querySelector('canvas')!;
-  draw(tree(['One', 'Two', 'Three']));
+  renderElement(tree(['One', 'Two', 'Three']));
   await expect.poll(() => flow.querySelector('canvas')!.height).toBeGreaterThan(height);
   painter.destroy();
   expect(flow.querySelector('canvas')).toBeNull();
 });
 
 test('leads a trunk to every branch, each in a colour of its own', () => {
-  const flow = flowIn(draw(tree(['One', 'Two'])));
+  const flow = flowIn(renderElement(tree(['One', 'Two'])));
   const painter = attachTreePainter(flow)!;
   const [trunk, rows] = painter.toSvg()!.querySelectorAll(':scope > g');
   // Down to the first branch, a bend to it, and the same for the second.
@@ -56,7 +56,7 @@ test('leads a trunk to every branch, each in a colour of its own', () => {
 });
 
 test('draws nothing for a tree without branches', () => {
-  const flow = flowIn(draw(tree([])));
+  const flow = flowIn(renderElement(tree([])));
   const painter = attachTreePainter(flow)!;
   expect(painter.toSvg()).toBeUndefined();
   painter.destroy();

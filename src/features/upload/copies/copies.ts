@@ -1,4 +1,4 @@
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
 import {
@@ -12,7 +12,7 @@ export const copiesAtHand = new Map<string, RecordingUploadRecoveryRecord>();
 /** The upload or the deletion that goes on for a copy: never two at a time. */
 export const runs = new Map<string, Promise<boolean>>();
 /** Copies that are just being registered. */
-export const registrations = oneAfterAnother();
+export const registrations = createSerialQueue();
 
 /** Whose copies these are. A new object for each time that somebody becomes the owner. */
 let owner: { id?: number } = {};

@@ -1,7 +1,7 @@
 import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
@@ -34,7 +34,7 @@ export async function keepWhileSent<Result>(
   // A full disk is no reason not to send the file.
   const kept = registerRecordingUploadRecovery({ ...input, state: 'STANDBY' }).catch(() => {});
   const note: NoteRequest = (asset, moment) =>
-    withinTime(
+    withSoftTimeout(
       kept.then(() => markRecordingUploadRecoveryRequest(recoveryId, asset, moment)),
       patience,
     );
@@ -46,6 +46,6 @@ export async function keepWhileSent<Result>(
   try {
     return await send(note);
   } finally {
-    await withinTime(letGo(), patience);
+    await withSoftTimeout(letGo(), patience);
   }
 }

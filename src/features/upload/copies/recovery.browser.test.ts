@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { momentSourceFromAsset } from '#records/moments/moment.ts';
-import { momentsToSumUp } from '#records/moments/momentsToSumUp.ts';
+import { pendingSummaries } from '#records/moments/momentsToSumUp.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -121,7 +121,7 @@ test('an import whose page was lost while the service made its moment has no oth
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect((await titles()).filter((title) => title === 'Import')).toHaveLength(1);
-  expect(momentsToSumUp()).toContain(momentId);
+  expect(pendingSummaries()).toContain(momentId);
 });
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {

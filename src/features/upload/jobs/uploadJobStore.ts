@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
@@ -64,7 +64,7 @@ async function keep(file: File, { ownerId, ...about }: JobInput) {
   const { id, filename, size } = await store.save({
     ...about,
     ownerId: String(ownerId),
-    filename: plainFileName(file.name),
+    filename: stripBidiMarks(file.name),
     mimeType: file.type,
     bytes: new Uint8Array(await file.arrayBuffer()),
   });

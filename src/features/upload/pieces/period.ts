@@ -1,4 +1,4 @@
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { waitForSegmentedWrites } from './device/segmentedDatabase.ts';
@@ -21,7 +21,7 @@ class Period {
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /** The moments in which recordings have ended up, until whoever waits for them has asked. */
   readonly attached = new Map<string, number>();
-  readonly looks = oneAfterAnother();
+  readonly looks = createSerialQueue();
   nextLook?: ReturnType<typeof setTimeout>;
   /** Recordings that other pages are making, of which this one waits for the end. */
   readonly elsewhere = new Set<string>();

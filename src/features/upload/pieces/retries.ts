@@ -1,5 +1,5 @@
-import { growingDelay } from '#base/growingDelay.ts';
-import { messageOf } from '#base/messageOf.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 
 const longestDelay = 300_000;
 export const firstRetryDelay = 2000;
@@ -7,7 +7,7 @@ export const largestRetryRound = 8;
 
 /** How long to wait after that many failures in a row. */
 export const segmentedRetryDelay = (round: number): number =>
-  growingDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
+  backoffDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
 
 /** What to note after another failure. */
 export function nextRetry({ retryRound }: { retryRound: number }, failure: unknown) {
@@ -15,7 +15,7 @@ export function nextRetry({ retryRound }: { retryRound: number }, failure: unkno
   return {
     retryRound: round,
     nextRetryAt: Date.now() + segmentedRetryDelay(round),
-    error: messageOf(failure),
+    error: thrownMessage(failure),
   };
 }
 

@@ -1,4 +1,4 @@
-import { growingDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/growingDelay.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
@@ -64,6 +64,6 @@ export const whileRetryable = <Result>(
 ): Promise<Result> =>
   retry(
     step,
-    (failure, attempt) => (attempt < 2 && mayPass(failure) ? growingDelay(attempt) : undefined),
+    (failure, attempt) => (attempt < 2 && mayPass(failure) ? backoffDelay(attempt) : undefined),
     signal,
   );

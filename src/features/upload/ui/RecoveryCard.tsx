@@ -4,7 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
 import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
@@ -32,7 +32,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const [collapsed, setCollapsed] = useState(false);
   // Nobody else has the recording: until somebody has, the page must stay, and no window may cover why.
   const isOnlyHere = !shown.durable;
-  useTurnToOpen(isOnlyHere, { urgent: true });
+  useDialogTurn(isOnlyHere, { urgent: true });
   const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -37,7 +37,7 @@ afterEach(() => vi.useRealTimers());
 
 test('the notice sends all that failed at one press, and leaves with the last', async () => {
   await Promise.all([leaveBehind('First talk'), leaveBehind('Second talk')]);
-  draw(
+  renderElement(
     <ToastProvider>
       <RecordingUploadRecoveryNotice />
     </ToastProvider>,
@@ -51,7 +51,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
 test('the notice makes room after a while', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   await leaveBehind('Whole');
-  draw(<RecordingUploadRecoveryNotice />);
+  renderElement(<RecordingUploadRecoveryNotice />);
   await expect.element(button('Retry')).toBeVisible();
   vi.advanceTimersByTime(8000);
   await expect.element(button('Retry')).not.toBeInTheDocument();
@@ -59,7 +59,7 @@ test('the notice makes room after a while', async () => {
 
 test('the queue lists what waits, and deletes a recording only after the user has confirmed it', async () => {
   await leaveBehind('Old talk');
-  draw(
+  renderElement(
     <ToastProvider>
       <RecordingUploadQueuePopover />
     </ToastProvider>,
@@ -87,7 +87,7 @@ test('the queue says why an upload waits', async () => {
     occurredAt: '2026-03-05T10:00:00Z',
     idempotencyKey: 'one',
   });
-  draw(
+  renderElement(
     <ToastProvider>
       <RecordingUploadQueuePopover />
     </ToastProvider>,

@@ -1,5 +1,5 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { onReturn } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onReturn.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
@@ -263,6 +263,6 @@ registerRecordingParts({
 });
 
 // A phone may sleep through the return of the network.
-onReturn(() => {
+onFocusOrReconnect(() => {
   if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });

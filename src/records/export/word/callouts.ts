@@ -10,7 +10,7 @@ import {
   WidthType,
 } from 'docx';
 import type { Blockquote } from 'mdast';
-import { wordsOf } from '../paperMarkdown.ts';
+import { plainTextOf } from '../paperMarkdown.ts';
 import { type Block, finished } from './block.ts';
 import { bodyRun, contentWidth, lightRule, paragraph, type ParagraphFormat } from './formats.ts';
 
@@ -27,7 +27,7 @@ const callouts: Record<string, Callout> = {
 
 /** A quote is a callout when its first line names one. */
 export function calloutOf({ children: [first] }: Blockquote): Callout | undefined {
-  return first?.type === 'paragraph' ? callouts[wordsOf(first).trim()] : undefined;
+  return first?.type === 'paragraph' ? callouts[plainTextOf(first).trim()] : undefined;
 }
 
 export const calloutLabel = (

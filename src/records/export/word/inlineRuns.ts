@@ -1,7 +1,7 @@
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { ExternalHyperlink, type IParagraphOptions, type ParagraphChild, TextRun } from 'docx';
 import type { Parents, PhrasingContent } from 'mdast';
-import { wordsOf } from '../paperMarkdown.ts';
+import { plainTextOf } from '../paperMarkdown.ts';
 import { fill, isRightToLeft, paragraph, type ParagraphFormat, type RunFormat } from './formats.ts';
 
 /** One run for each line. */
@@ -17,7 +17,7 @@ export function writtenParagraph(
   format: RunFormat,
   ...formats: ParagraphFormat[]
 ): IParagraphOptions {
-  const fromRight = isRightToLeft(wordsOf(words)) || undefined;
+  const fromRight = isRightToLeft(plainTextOf(words)) || undefined;
   // Without a direction of its own, punctuation would stand at the wrong end.
   const runs = inlineRuns(words, { ...format, rightToLeft: fromRight });
   return paragraph(runs, ...formats, { bidirectional: fromRight });
@@ -43,6 +43,6 @@ function inlineRun(word: PhrasingContent, format: RunFormat): ParagraphChild[] {
         ? [new ExternalHyperlink({ link: word.url, children: inlineRuns(word, format) })]
         : inlineRuns(word, format);
     default:
-      return textRuns(wordsOf(word), format);
+      return textRuns(plainTextOf(word), format);
   }
 }

@@ -11,7 +11,7 @@ import {
 } from 'docx';
 import type { AlignType, Table as WrittenTable, TableCell as WrittenCell } from 'mdast';
 import { clamp } from '#base/clamp.ts';
-import { wordsOf } from '../paperMarkdown.ts';
+import { plainTextOf } from '../paperMarkdown.ts';
 import { bodyRun, fill, isRightToLeft, lightRule } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 
@@ -33,7 +33,7 @@ export function columnWidths(rows: readonly (readonly string[])[]): number[] {
 }
 
 export function wordTable({ children: rows, align }: WrittenTable): Table {
-  const texts = rows.map((row) => row.children.map(wordsOf));
+  const texts = rows.map((row) => row.children.map(plainTextOf));
   const widths = columnWidths(texts);
   return new Table({
     width: { size: sum(widths), type: WidthType.DXA },

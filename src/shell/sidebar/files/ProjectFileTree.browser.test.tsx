@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import type {
@@ -33,7 +33,7 @@ afterEach(() => {
   useDesktopProjectStore.setState({ bindings: {} });
 });
 
-const show = () => draw(<RouterProvider router={router} />);
+const show = () => renderElement(<RouterProvider router={router} />);
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 
 /** A folder on this computer with 150 sheets in one folder, and one that cannot be read at first. */

@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { createElement, type KeyboardEvent } from 'react';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -42,7 +42,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
       >
         {isDir ? <OpenChevron open={open} /> : <span className="w-3.5 shrink-0" />}
         {createElement(icon, { size: 14, strokeWidth: 1.7, className: 'shrink-0 text-muted' })}
-        <span className="min-w-0 truncate">{plainFileName(path.split('/').at(-1)!)}</span>
+        <span className="min-w-0 truncate">{stripBidiMarks(path.split('/').at(-1)!)}</span>
       </button>
       {open && <ProjectFileTreeLevel tree={tree} path={path} depth={depth + 1} />}
     </>

@@ -13,7 +13,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
 import type { ProjectNodeModel } from './projectNodes.ts';
 import { ProjectRowActions } from './ProjectRowActions.tsx';
-import { ThreadList } from '../threads/ThreadList.tsx';
+import { SidebarThreadList } from '../threads/ThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 const ProjectFileTreeSource = lazyPart(
@@ -100,7 +100,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
           rulesKey={project.ignore_rules.join('\n')}
         />
         {showsThreads && (
-          <ThreadList model={model} projectId={id} threads={threads} archived={archived} />
+          <SidebarThreadList model={model} projectId={id} threads={threads} archived={archived} />
         )}
       </div>
     </li>

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
@@ -25,7 +25,7 @@ beforeEach(async () => {
   router = createMemoryRouter([{ path: '*', element: <RecentRecordings /> }], {
     initialEntries: ['/'],
   });
-  draw(
+  renderElement(
     <ToastContext value={(message) => (toasts.push(message), () => undefined)}>
       <RouterProvider router={router} />
     </ToastContext>,

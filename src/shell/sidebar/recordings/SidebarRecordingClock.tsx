@@ -1,4 +1,4 @@
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -6,8 +6,10 @@ import { useTranslation } from '#texts/texts.ts';
 /** How long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
-  const elapsed = useSeenRecorder((recorder) => formatClock(recorder.elapsed, { hours: false }));
-  const hears = useSeenRecorder(({ recording, paused }) => recording && !paused);
+  const elapsed = useThrottledRecorder((recorder) =>
+    formatClock(recorder.elapsed, { hours: false }),
+  );
+  const hears = useThrottledRecorder(({ recording, paused }) => recording && !paused);
   return (
     <span
       role="timer"

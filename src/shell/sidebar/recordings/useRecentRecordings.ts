@@ -1,4 +1,4 @@
-import { whenFree } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/awaited.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -18,7 +18,7 @@ export function useRecentRecordings() {
   const [asked, setAsked] = useState(false);
   useEffect(
     () =>
-      whenFree(() => {
+      afterUserBlocking(() => {
         void useMomentStore.getState().loadMoments();
         setAsked(true);
       }),

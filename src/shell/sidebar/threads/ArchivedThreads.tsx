@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
-import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
+import { SidebarThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
 
 /** The archived threads, folded away unless one of them is open on the page. */
 export function ArchivedThreads({ threads, actions, nested = false }: ThreadRowsProps) {
@@ -24,7 +24,7 @@ export function ArchivedThreads({ threads, actions, nested = false }: ThreadRows
       </button>
       {open && (
         <ul>
-          <ThreadRows threads={threads} actions={actions} nested={nested} />
+          <SidebarThreadRows threads={threads} actions={actions} nested={nested} />
         </ul>
       )}
     </li>

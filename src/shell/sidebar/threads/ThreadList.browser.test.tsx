@@ -1,10 +1,10 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import type { ShellThread } from './shellThreads.ts';
-import { ThreadList } from './ThreadList.tsx';
+import { SidebarThreadList } from './ThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 test('the rest of a long list unfolds below what was seen, wherever the open thread is', async () => {
@@ -14,10 +14,10 @@ test('the rest of a long list unfolds below what was seen, wherever the open thr
     const active = index === 70;
     return { key: title, path: '/', title, status: 'idle', active, archived: false };
   });
-  draw(
+  renderElement(
     <MemoryRouter>
       <div data-testid="sidebar" style={{ height: 300, overflow: 'auto' }}>
-        <ThreadList model={{} as WorkspaceSidebarModel} threads={threads} archived={[]} />
+        <SidebarThreadList model={{} as WorkspaceSidebarModel} threads={threads} archived={[]} />
       </div>
     </MemoryRouter>,
   );

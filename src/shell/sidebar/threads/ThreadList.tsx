@@ -7,7 +7,7 @@ import { ArchivedThreads } from './ArchivedThreads.tsx';
 import { MoreToggle } from '../MoreToggle.tsx';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
 import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
-import { ThreadRows } from './ThreadRows.tsx';
+import { SidebarThreadRows } from './ThreadRows.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 interface NoThreadsProps {
@@ -43,7 +43,7 @@ interface ThreadListProps {
 }
 
 /** The newest threads of a project, or the personal ones, and the way to the rest. */
-export function ThreadList({ model, projectId, threads, archived }: ThreadListProps) {
+export function SidebarThreadList({ model, projectId, threads, archived }: ThreadListProps) {
   const list = useRef<HTMLUListElement>(null);
   useFocusBesideRemoved(list);
   const [all, showAll] = useState(false);
@@ -58,7 +58,7 @@ export function ThreadList({ model, projectId, threads, archived }: ThreadListPr
           <NoThreads model={model} projectId={projectId} />
         </li>
       )}
-      <ThreadRows threads={shown} mostRows={threads.length} {...rows} />
+      <SidebarThreadRows threads={shown} mostRows={threads.length} {...rows} />
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />

@@ -10,7 +10,7 @@ export interface ThreadRowsProps {
   mostRows?: number;
 }
 
-export const ThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
+export const SidebarThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
   <SidebarRows
     items={threads}
     itemKey={({ key }) => key}

@@ -1,6 +1,6 @@
 import { defaultDark, defaultLight, type Palette } from './defaultSkin.ts';
 import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
-import { skinPalette, type Skin } from './skin.ts';
+import { skinPalette, type SkinColors } from './skin.ts';
 import { atompunk } from './skins/atompunk.ts';
 import { country } from './skins/country.ts';
 import { cyber } from './skins/cyber.ts';
@@ -15,7 +15,7 @@ import { velisse } from './skins/velisse.ts';
 import { themes } from './themes.ts';
 
 /** The skins other than the default one, by the id that the root element carries. */
-export const skins: Record<string, Skin> = {
+export const skins: Record<string, SkinColors> = {
   doudou,
   cyber,
   atompunk,

@@ -78,7 +78,7 @@ export interface Changes {
 
 type OwnTokens = Record<`--${string}`, string>;
 
-export interface Skin {
+export interface SkinColors {
   /** The colour that stands for the theme named after the skin. */
   swatch: string;
   light: Look;
@@ -100,7 +100,7 @@ const calm = (colors: TokenValues, towards: string, share = 0): TokenValues =>
   );
 
 /** The palette of a skin, or with its changes that of the theme named after it. */
-export function skinPalette(skin: Skin, changes: Changes = {}): Palette {
+export function skinPalette(skin: SkinColors, changes: Changes = {}): Palette {
   const light = { ...skin.light, ...changes.light };
   const dark = skin.dark && { ...skin.dark, ...changes.dark };
   return {

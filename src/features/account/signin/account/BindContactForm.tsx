@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useCountdown } from '#features/account/session/useCountdown.ts';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -46,7 +46,7 @@ export function BindContactForm({
   const [password, setPassword] = useState('');
   const [verification, setVerification] = useState(() => sentVerification().read());
   const { saving: sending, save: send } = useSaving();
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
 
   const contact = typedContact.trim();
   const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;

@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ownEmail } from '#features/account/user/user.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PasswordInput } from '../PasswordInput.tsx';
@@ -23,7 +23,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
   const [currentPassword, setCurrentPassword] = useState('');
   const [newPassword, setNewPassword] = useState('');
   const [repeated, setRepeated] = useState('');
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
   const [leftRepeated, setLeftRepeated] = useState(false);
   const matches = repeated === newPassword;
   const canSave = (!configured || currentPassword !== '') && newPassword.length >= 8 && matches;

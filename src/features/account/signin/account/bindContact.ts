@@ -1,6 +1,6 @@
 import { signInApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 
 export type ContactMode = 'email' | 'phone';
 
@@ -13,7 +13,7 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
 
 /** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
 export const sentVerification = () =>
-  ownRecord(
+  userRecord(
     'bindingCode',
     (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
     { inTab: true },

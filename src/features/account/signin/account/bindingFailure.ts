@@ -1,9 +1,9 @@
 import type { TextKey } from '#texts/keys.ts';
-import type { Refusal } from '#ui/form/Form.tsx';
+import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { refusedAs, signInRefusal } from '../signInFailure.ts';
 
 /** Why a way to sign in could not be added to the account, for the user to read. */
-export const bindingRefusal = (failure: unknown, refused: TextKey): Refusal =>
+export const bindingRefusal = (failure: unknown, refused: TextKey): ServerFieldError =>
   signInRefusal(failure, {
     ...refusedAs(refused),
     conflict: 'settings.boundElsewhere',

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
@@ -16,7 +16,7 @@ function WechatButton() {
 test('who agrees in WeChat after signing out is not bound to the account of the next', async () => {
   let agree!: (answer: { code: string }) => void;
   host.answer('WechatAuth.authorize', new Promise((resolve) => (agree = resolve)));
-  draw(<WechatButton />);
+  renderElement(<WechatButton />);
   const { signIn } = useAuthStore.getState();
   const password = 'sample-pass-1';
   await signIn({ email: 'sam@example.com', password });

@@ -1,9 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
-import { ownRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/ownRecords.ts';
 import type { ChatInputReference } from '../input.ts';
 
 const stored = (assetId: number) =>
-  ownRecord(
+  userRecord(
     'meetingFiles',
     (value) => (isRecord(value) ? (value as unknown as ChatInputReference) : undefined),
     { part: assetId },

@@ -5,8 +5,8 @@ import { isProjectGone } from '#features/projects/failures.ts';
 import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { useChatStore } from '../chatStore.ts';
 import { draftOf } from '../drafts.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -14,7 +14,7 @@ import { activeThread } from '../threads/threadLists.ts';
 /** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */
 export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
   const isKnown = useProjectStore(({ projects }) => entryOf(projects, projectId) !== undefined);
 
   async function look(): Promise<void> {
@@ -30,7 +30,7 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   useEffect(() => {
     if (!isKnown) void lookUp();
   }, [isKnown]);
-  useKeptFresh(look, {
+  useRevalidation(look, {
     always: true,
     // Nobody is led away from what they write, or could not send.
     canRefresh() {

@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { projectApi } from '#features/projects/api.ts';
@@ -38,7 +38,7 @@ beforeEach(async () => {
 const Address = () => <output data-testid="address">{useLocation().pathname}</output>;
 
 function open(address: string, inWorkspace: boolean, other = ''): void {
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={[address]}>
       <SurroundingsContext value={{ framed: true, inWorkspace }}>
         <ToastProvider>

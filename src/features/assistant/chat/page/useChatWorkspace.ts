@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsShown.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -17,7 +17,7 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const report = useErrorToast();
   const thread = useActiveThread();
   const field = useRef<HTMLTextAreaElement>(null);
-  const isShown = useIsShown();
+  const isShown = useIsMounted();
 
   const findFiles = useEffectEvent(() => void useTurnInputs.getState().findFiles(thread));
   useEffect(() => findFiles(), [thread.key]);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { isTextInput } from '#ui/environment/takesTyping.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 
 /** Lets the user write at once: in every thread that opens, and with every question and answer. On phones a keyboard would cover it. */
@@ -13,6 +13,6 @@ export function useComposerFocus(enabled: boolean): void {
   }, [enabled, isWide, key]);
   useEffect(() => {
     // An answer comes when it likes: also while the user fills in a dialog.
-    if (enabled && isWide && !takesTyping(document.activeElement)) focusComposer();
+    if (enabled && isWide && !isTextInput(document.activeElement)) focusComposer();
   }, [enabled, isWide, chatting]);
 }

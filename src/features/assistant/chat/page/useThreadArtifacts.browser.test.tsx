@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -10,7 +10,7 @@ import { useChatStore } from '../chatStore.ts';
 
 test('what the assistant writes opens beside its thread, and goes with it', async () => {
   storeTokens(await service.signIn());
-  draw(
+  renderElement(
     <MemoryRouter initialEntries={['/chat']}>
       <ToastProvider>
         <ProfileChatPage kind="page" />

@@ -1,4 +1,4 @@
-import { whileHere } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/askToStay.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { Translate } from '#texts/texts.ts';
@@ -123,7 +123,9 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     try {
       const prepare = () => prepareTurn(turn, control.signal);
       // A page that is loaded again would have to send its files anew.
-      const chatInput = await (turn.attachments.length > 0 ? whileHere(prepare) : prepare());
+      const chatInput = await (turn.attachments.length > 0
+        ? withUnloadWarning(prepare)
+        : prepare());
       // The user has approved or continued something meanwhile: the words wait in their place.
       if (threadOf(key)?.chatting) return;
       clearInput(key, text, turn, sent);

@@ -1,4 +1,4 @@
-import { plainFileName } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/plainFileName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
@@ -27,7 +27,7 @@ export const turnReferences = ({
 }: TurnInput): ChatInputReference[] => [
   ...attachments.map((file): ChatInputReference => ({
     kind: assetFileRules.isImage(file) ? 'image' : 'file',
-    title: plainFileName(file.name),
+    title: stripBidiMarks(file.name),
   })),
   ...moments.map(momentReference),
   ...(document ? [{ kind: 'file' as const, title: document.title }] : []),

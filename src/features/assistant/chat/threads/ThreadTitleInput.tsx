@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -34,7 +34,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
     if (isComposing(event.nativeEvent)) return;
     if (event.key === 'Enter') {
       event.preventDefault();
-      finish(writtenName(text));
+      finish(normalizeName(text));
     } else if (event.key === 'Escape') {
       event.stopPropagation();
       finish('');
@@ -52,7 +52,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
       title={t('ui2.threadView.manage.renameHint')}
       onChange={(event) => setText(event.target.value)}
       onKeyDown={finishByKey}
-      onBlur={() => finish(writtenName(text))}
+      onBlur={() => finish(normalizeName(text))}
     />
   );
 }

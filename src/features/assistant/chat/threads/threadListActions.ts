@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
@@ -129,7 +129,7 @@ export function threadListActions(
     /** Shows the new title at once, and the old one again if the service refuses it. */
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
       const thread = find(key);
-      const title = cutText(wanted.trim(), maxThreadTitleLength);
+      const title = truncate(wanted.trim(), maxThreadTitleLength);
       if (!thread?.remoteId || !title || (title === thread.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {

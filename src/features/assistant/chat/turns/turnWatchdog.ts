@@ -1,4 +1,4 @@
-import { stoppable } from '#base/abortable.ts';
+import { abortable } from '#base/abortable.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
@@ -26,5 +26,5 @@ export function withWatchdog<Result>(
       leaveSession();
     };
   };
-  return stoppable(signal, watch, (inner) => turn(inner, () => onActivity()));
+  return abortable(signal, watch, (inner) => turn(inner, () => onActivity()));
 }

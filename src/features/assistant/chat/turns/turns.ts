@@ -13,7 +13,7 @@ import { errorStatus } from '#transport/failures/errors.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
@@ -183,5 +183,5 @@ export async function stopProfileChat(
 ): Promise<string | undefined> {
   const body = { idempotency_key: idempotencyKey, session_id: sessionId };
   const { data } = await apiClient.post('/profile/chat:stop', body, { keepalive: true });
-  return (isRecord(data) && textOf(data.session_id)) || undefined;
+  return (isRecord(data) && asText(data.session_id)) || undefined;
 }

@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -67,7 +67,7 @@ function AppFields({ connector: { provider }, connectors }: ConnectorCustomAppFo
   const show = useToast();
   const [appId, setAppId] = useState('');
   const [appSecret, setAppSecret] = useState('');
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
   const scopes = requiredConnectorScopes.join(t('assistant.settings.connectors.scopeSeparator'));
   const callbackUrl = connectorCallbackUrl(provider);
 

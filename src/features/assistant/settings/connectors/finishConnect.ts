@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { t } from '#texts/texts.ts';
 import { connectorApi } from './api.ts';
@@ -35,7 +35,7 @@ export async function finishConnect(
   if (error)
     return {
       failure: t('assistant.settings.connectors.callback.providerError', {
-        error: cutText(error, longestError),
+        error: truncate(error, longestError),
       }),
       hint: t('assistant.settings.connectors.callback.installHint'),
     };

@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { truncate } from '#base/cutText.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -41,7 +41,7 @@ export function useAssistantMemory() {
   const saveFailed = t('assistant.settings.memory.saveFailed');
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
   const keep = (typed: string, entryId?: string) => {
-    const text = cutText(typed.trim(), memoryLimits.text);
+    const text = truncate(typed.trim(), memoryLimits.text);
     const change: Change = ({ version }) =>
       assistantApi.saveAssistantMemoryEntry(version, text, entryId);
     return text ? run([change], saveFailed) : Promise.resolve(false);

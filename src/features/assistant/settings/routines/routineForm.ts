@@ -1,5 +1,5 @@
-import { writtenName } from '#base/writtenName.ts';
-import { cutText } from '#base/cutText.ts';
+import { normalizeName } from '#base/writtenName.ts';
+import { truncate } from '#base/cutText.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import {
   formatClockTime,
@@ -68,7 +68,7 @@ export const routineForm = (routine?: Routine): RoutineForm => ({
 });
 
 export function addRoutineKeyword(keywords: string[], typed: string): string[] {
-  const keyword = cutText(typed.trim(), routineLimits.keyword);
+  const keyword = truncate(typed.trim(), routineLimits.keyword);
   const isAdded =
     keyword && !keywords.includes(keyword) && keywords.length < routineLimits.keywords;
   return isAdded ? [...keywords, keyword] : keywords;
@@ -85,7 +85,7 @@ function cronOf({ repeat, cron, time, days }: RoutineForm): { cron: string } | R
 
 /** What to keep, or the first field that cannot be kept. */
 export function readRoutineForm(form: RoutineForm, enabled: boolean): RoutineInput | RoutineField {
-  const name = writtenName(form.name);
+  const name = normalizeName(form.name);
   const instructions = form.instructions.trim();
   if (!name || name.length > routineLimits.name) return 'name';
   if (!instructions || instructions.length > routineLimits.instructions) return 'instructions';

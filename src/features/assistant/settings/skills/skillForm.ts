@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { Skill, SkillInput } from '../records.ts';
 
 export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };
@@ -17,7 +17,7 @@ export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {
   const input: SkillInput = {
     // Changed while it is typed, it would send the caret to its end.
     name: name.trim().toLowerCase(),
-    title: writtenName(title),
+    title: normalizeName(title),
     description: description.trim(),
     instructions: instructions.trim(),
   };

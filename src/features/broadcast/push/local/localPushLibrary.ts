@@ -1,5 +1,5 @@
 import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { programSize } from '../../compositor/picture.ts';
 import { openPictureMixer } from '../../compositor/openPictureMixer.ts';
@@ -115,7 +115,7 @@ class LocalPushClient implements PushClient {
       retryCount,
       retryDelay,
       onStarted: () => this.observer.onPushStarted(),
-      onFailure: (failure) => this.observer.onError(connectionLost, messageOf(failure)),
+      onFailure: (failure) => this.observer.onError(connectionLost, thrownMessage(failure)),
     });
     if (this.#isDestroyed) await stop();
     else this.#stopSending = stop;

@@ -8,7 +8,7 @@ import {
   PathedTarget,
   Quality,
 } from 'mediabunny';
-import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/oneAfterAnother.ts';
 import { retry } from '#base/retry.ts';
 import type { PushClientOptions } from '../pushClient.ts';
 
@@ -36,7 +36,7 @@ export async function sendLive(
 ): Promise<() => Promise<void>> {
   const ended = new AbortController();
   const { signal } = ended;
-  const { inTurn } = oneAfterAnother();
+  const { inTurn } = createSerialQueue();
   // A player that still knows the pieces of an earlier push must not take these for them.
   const push = Date.now().toString(36);
 

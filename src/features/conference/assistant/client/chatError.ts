@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { textOf } from '#base/textOf.ts';
+import { asText } from '#base/textOf.ts';
 
 /** Why the assistant of a session gave no answer. Its message is for whoever asked. */
 export class ConferenceChatError extends Error {
@@ -26,9 +26,9 @@ export async function refusedChat(answer: Response): Promise<ConferenceChatError
   const data: unknown = await answer.json().catch(() => null);
   const { message, code, retry } = isRecord(data) ? data : {};
   return new ConferenceChatError(
-    textOf(message).trim() ? textOf(message) : `会议助手请求失败（${status}）`,
+    asText(message).trim() ? asText(message) : `会议助手请求失败（${status}）`,
     {
-      code: textOf(code),
+      code: asText(code),
       retryable: isRecord(retry) && retry.retryable === true,
       response: { status, data },
     },

@@ -1,5 +1,5 @@
 import { useId, useMemo, useState } from 'react';
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -75,7 +75,7 @@ export function MomentAttachments({ detail }: { detail: MomentDetail }) {
   const found = useMemo(() => attachmentSources(detail), [detail]);
   const [known, keep] = useState(found);
   // A moment that is read anew has the same files, whose addresses still hold.
-  const sources = keepEqualParts(known, found);
+  const sources = withStructuralSharing(known, found);
   if (sources !== known) keep(sources);
   return sources.length > 0 && <Attachments sources={sources} />;
 }

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -26,7 +26,7 @@ beforeEach(() => service.reset());
 const unavailable = page.getByText('This file can’t be opened right now');
 
 test('a short text opens where it is, a picture is downloaded', async () => {
-  draw(<MomentAttachments detail={detail} />);
+  renderElement(<MomentAttachments detail={detail} />);
   await expect
     .element(page.getByRole('link', { name: /Spring and neap/ }))
     .toHaveAttribute('href', expect.stringMatching(/^http/));
@@ -38,17 +38,17 @@ test('a short text opens where it is, a picture is downloaded', async () => {
 test('the files of a moment that is read anew keep their addresses', async () => {
   const asked = async () =>
     (await service.requests()).filter(({ path }) => path.endsWith('/download-url')).length;
-  draw(<MomentAttachments detail={detail} />);
+  renderElement(<MomentAttachments detail={detail} />);
   await expect.element(page.getByRole('button', { name: /Tide table/ })).toBeVisible();
   const before = await asked();
-  draw(<MomentAttachments detail={structuredClone(detail)} />);
+  renderElement(<MomentAttachments detail={structuredClone(detail)} />);
   expect(await asked()).toBe(before);
 });
 
 test('a file that has no address yet can be asked for again', async () => {
   const [, text] = detail.sources;
   await service.script(`GET /moment-assets/${text!.asset_id}/download-url`, { status: 500 });
-  draw(<MomentAttachments detail={detail} />);
+  renderElement(<MomentAttachments detail={detail} />);
   await expect.element(page.getByRole('link', { disabled: true })).toBeVisible();
   await page.getByRole('button', { name: /can’t be opened/ }).click();
   await expect.element(page.getByRole('button', { name: /Tide table/ })).toBeVisible();
@@ -57,9 +57,9 @@ test('a file that has no address yet can be asked for again', async () => {
 
 test('what is no text is not shown as one; what the moment knows of it is', async () => {
   const url = URL.createObjectURL(new Blob([new Uint8Array([0x68, 0xff])]));
-  draw(<TextAttachmentPreview label="notes.txt" url={url} />);
+  renderElement(<TextAttachmentPreview label="notes.txt" url={url} />);
   await expect.element(unavailable).toBeVisible();
-  draw(<TextAttachmentPreview label="notes.txt" url={url} text="What it said" />);
+  renderElement(<TextAttachmentPreview label="notes.txt" url={url} text="What it said" />);
   await expect.element(page.getByText('What it said')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Download' })).not.toBeInTheDocument();
 });
@@ -71,7 +71,7 @@ test('a picture that the browser cannot draw gets a sign in its place', async ()
     asset: { ...asset, filename: 'IMG_1.heic', mime_type: 'image/heic' },
     download_url: URL.createObjectURL(new Blob(['no picture that it knows'])),
   };
-  const place = draw(
+  const place = renderElement(
     <AttachmentItem source={handout!} download={download} loading={false} onPreview={() => {}} />,
   );
   await expect.element(page.getByText('IMG_1.heic')).toBeVisible();

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf } from '#ui/saving/autosave.ts';
@@ -54,7 +54,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     return undefined;
   }
 
-  const title = writtenName(titleDraft);
+  const title = normalizeName(titleDraft);
   const { hasLeft } = useUnsubmitted({
     place: { kind: 'title', momentId },
     isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,

@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import MomentPage from '../MomentPage.tsx';
 import { firstTexts } from '#texts/languages.ts';
@@ -51,7 +51,7 @@ async function changeElsewhere(
 function open(): void {
   const element = <MomentPage momentId={momentId} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }]);
-  draw(
+  renderElement(
     <ToastProvider>
       <div style={{ display: 'flex', height: 800 }}>
         <RouterProvider router={router} />
@@ -61,7 +61,7 @@ function open(): void {
 }
 
 function goToNextPage(): void {
-  draw(
+  renderElement(
     <ToastProvider>
       <h1>Next page</h1>
     </ToastProvider>,

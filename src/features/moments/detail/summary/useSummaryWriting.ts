@@ -4,14 +4,14 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
-import { useToldProcessing } from '../../processing/useToldProcessing.ts';
+import { useProcessingToast } from '../../processing/useToldProcessing.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
 export function useSummaryWriting(id: number) {
   const { t } = useTranslation();
   const show = useToast();
-  const tell = useToldProcessing();
+  const tell = useProcessingToast();
   const question = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);

@@ -7,7 +7,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { MicIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useMomentStore } from '../../momentStore.ts';
@@ -77,7 +77,7 @@ const Placeholder = () => (
 export function RecentMomentsSection({ moments, title, onViewAll }: RecentMomentsSectionProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const { inWorkspace, openMomentBeside } = useSurroundings();
+  const { inWorkspace, openMomentBeside } = useFrameContext();
   const titles = useMomentStore((store) => store.timelineAiTitles);
   const { loading, error } = useMomentStore((store) => store.listing);
   const loadMoments = useMomentStore((store) => store.loadMoments);

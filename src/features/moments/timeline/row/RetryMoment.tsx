@@ -6,7 +6,7 @@ import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { useToldProcessing } from '../../processing/useToldProcessing.ts';
+import { useProcessingToast } from '../../processing/useToldProcessing.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
 import { timelineTitle } from './timelineTitle.ts';
@@ -23,7 +23,7 @@ interface RetryMomentProps {
 /** Has a failed moment processed again, once the user has confirmed it. */
 export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
-  const tell = useToldProcessing();
+  const tell = useProcessingToast();
   const title = useMomentStore((store) => timelineTitle(moment, store.timelineAiTitles));
   const [asking, setAsking] = useState(false);
   if (asking && !offered) setAsking(false);

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { type EditingResult, useEnding } from '#ui/saving/useEnding.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useEnding.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -53,7 +53,7 @@ export function TranscriptSegmentEditor({
     (_segments, changed) => [{ kind: 'upsert', segment_id, text: changed }],
     segment_id,
   );
-  const { finish, loadLatest } = useEnding({
+  const { finish, loadLatest } = useCloseAfterSave({
     turn: transcriptTurn(momentId),
     autosave,
     isRefused: () => written.current.trim() === '',

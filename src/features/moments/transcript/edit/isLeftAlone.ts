@@ -7,7 +7,7 @@ const textsById = ({ segments }: Pick<EditableTranscript, 'segments'>) =>
   new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
 
 /** Whether others have changed nothing of what these edits change, so that both can stand. */
-export function isLeftAlone(
+export function hasNoConflict(
   edits: readonly TranscriptEditInput[],
   known: Pick<EditableTranscript, 'segments'>,
   newest: Pick<EditableTranscript, 'segments'>,

@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/draw.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -30,7 +30,7 @@ function open(title: string): void {
   const id = ids.get(title)!;
   const element = <MomentPage momentId={id} variant="page" />;
   const initialEntries = [`/moments/${id}?tab=transcript`];
-  draw(
+  renderElement(
     <ToastProvider>
       <div style={{ display: 'flex', height: 800 }}>
         <RouterProvider router={createMemoryRouter([{ path: '*', element }], { initialEntries })} />
@@ -305,7 +305,7 @@ test('lines that somebody else changed before they were saved can be copied by t
   const { revision, segments } = await stored(talk);
   const edit = { kind: 'upsert' as const, segment_id: segments[0]!.segment_id, text: 'Theirs' };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
-  draw(<ToastProvider>Next page</ToastProvider>);
+  renderElement(<ToastProvider>Next page</ToastProvider>);
   await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
   expect(copy.mock.calls).toEqual([['Mine']]);
   expect((await texts(talk))[0]).toBe('Theirs');
@@ -371,7 +371,7 @@ test('a line that is added among many takes the focus', async () => {
     onRegenerated() {},
     onDone() {},
   };
-  draw(<TranscriptBatchEditor {...input} />);
+  renderElement(<TranscriptBatchEditor {...input} />);
   await page.getByRole('button', { name: 'Add a line below' }).nth(2).click();
   await userEvent.keyboard('Added');
   await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Added');
@@ -394,7 +394,7 @@ test('who has all lines summed up anew is asked first where the summary was edit
     onRegenerated() {},
     onDone() {},
   };
-  draw(
+  renderElement(
     <ToastProvider>
       <TranscriptBatchEditor {...input} />
     </ToastProvider>,

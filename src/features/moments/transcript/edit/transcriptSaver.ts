@@ -1,5 +1,5 @@
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
-import type { Save } from '#ui/saving/autosave.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
+import type { SaveValue } from '#ui/saving/autosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
@@ -32,7 +32,7 @@ function createTranscriptSaver(
   momentId: number,
   opened: EditableTranscript,
   { editsOf, isBeside }: TranscriptText,
-): Save {
+): SaveValue {
   const { updateMomentTranscript } = useMomentStore.getState();
   // A page that is closed has no time left to load how to save.
   void preloadApi(transcriptsApi);
@@ -50,7 +50,7 @@ function createTranscriptSaver(
     goOnFrom: (newest, known, text) =>
       newest.revision > known.revision && isBeside(newest, known, text) ? newest : undefined,
   });
-  return (text) => inDocumentTurn(transcriptTurn(momentId), () => save(text));
+  return (text) => withDocumentLock(transcriptTurn(momentId), () => save(text));
 }
 
 /** Saves what an editor holds into a transcript while its user writes. */

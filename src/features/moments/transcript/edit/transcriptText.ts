@@ -4,7 +4,7 @@ import type {
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
 import { mergeLines } from '#ui/saving/mergeLists.ts';
-import { isLeftAlone } from './isLeftAlone.ts';
+import { hasNoConflict } from './isLeftAlone.ts';
 import { sourceTextEdits } from './sourceTextEdits.ts';
 
 type EditsOf<Edits> = (segments: readonly EditableTranscriptSegment[], text: string) => Edits;
@@ -23,7 +23,7 @@ export const segmentsText = (editsOf: EditsOf<TranscriptEditInput[]>): Transcrip
   isBeside(newest, known, text) {
     const edits = editsOf(known.segments, text);
     return (
-      isLeftAlone(edits, known, newest) &&
+      hasNoConflict(edits, known, newest) &&
       JSON.stringify(editsOf(newest.segments, text)) === JSON.stringify(edits)
     );
   },

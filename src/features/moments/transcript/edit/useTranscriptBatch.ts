@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -27,7 +27,7 @@ import {
   newWords,
   rowsOf,
 } from './draftRows.ts';
-import { isLeftAlone } from './isLeftAlone.ts';
+import { hasNoConflict } from './isLeftAlone.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {
@@ -55,7 +55,7 @@ export function useTranscriptBatch({
   const question = useRegenerateQuestion(momentId);
   const { updateMomentTranscript, regenerateMomentSummary, refreshMoment } =
     useMomentStore.getState();
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
   const [base, setBase] = useState(transcript);
@@ -96,7 +96,7 @@ export function useTranscriptBatch({
     const current = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
     // What was sent before may have been saved, and would be added twice.
     const isFirst = unanswered.current.length === 1;
-    const isElsewhere = current && isFirst && isLeftAlone(sent, base, current);
+    const isElsewhere = current && isFirst && hasNoConflict(sent, base, current);
     const rest =
       current &&
       (editsAfterLostAnswer(current, unanswered.current, filled) ??
@@ -112,7 +112,7 @@ export function useTranscriptBatch({
     unanswered.current.push(filled);
     try {
       const write = () => updateMomentTranscript(momentId, sent, base.revision);
-      take(await inDocumentTurn(transcriptTurn(momentId), write), sent.length);
+      take(await withDocumentLock(transcriptTurn(momentId), write), sent.length);
       return 'saved';
     } catch (failure) {
       const isConflict = isTranscriptConflict(failure);

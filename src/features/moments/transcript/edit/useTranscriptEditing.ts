@@ -5,7 +5,7 @@ import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { readableTranscript } from '../../detail/rules/content.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -54,7 +54,7 @@ interface TranscriptEditingOptions {
 export function useTranscriptEditing({ momentId, rootRef, onClosed }: TranscriptEditingOptions) {
   const [edited, setEdited] = useState<Edited>();
   const transcriptRef = useRef<HTMLDivElement>(null);
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const next = useRef<Request>(undefined);
   const hasSaved = useRef(false);
 

@@ -2,7 +2,7 @@ import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { type EditingResult, useEnding } from '#ui/saving/useEnding.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useEnding.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
@@ -56,7 +56,7 @@ export default function SourceTextEditor({
     return editor.getMarkdown();
   }
   const autosave = useSourceTextAutosave(momentId, transcript, markdown, readText);
-  const { finish, isClosed, loadLatest } = useEnding({
+  const { finish, isClosed, loadLatest } = useCloseAfterSave({
     turn: transcriptTurn(momentId),
     autosave,
     isRefused() {

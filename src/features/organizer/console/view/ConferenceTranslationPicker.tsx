@@ -3,7 +3,7 @@ import { MAX_TRANSCRIPT_OUTPUT_LANGUAGES } from '#features/recorder/outputLangua
 import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { languageLabel } from '#texts/languageLabel.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { wordList } from '#texts/wordList.ts';
+import { formatList } from '#texts/wordList.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CheckIcon, ChevronDownIcon, LanguagesIcon } from '#ui/icons/icons.ts';
@@ -41,7 +41,7 @@ export function ConferenceTranslationPicker({
   const chosen =
     value.length > 2
       ? t('conference.translation.count', { n: value.length })
-      : wordList(value.map(languageLabel)) || t('conference.translation.none');
+      : formatList(value.map(languageLabel)) || t('conference.translation.none');
   const settled = locked && t('conference.translation.locked');
   const hint =
     settled ||

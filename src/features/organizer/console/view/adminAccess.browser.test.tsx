@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { adminAccessApi } from '#records/admin/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -26,7 +26,7 @@ test('whoever is refused something learns what they may still administer', async
   const given = await adminAccessApi.setAdminPrincipalAccess(userId, [id!], false, version, '');
 
   storeTokens(sam);
-  draw(<Permission />);
+  renderElement(<Permission />);
   const may = page.getByText('May name speakers');
   await expect.element(may).toBeVisible();
   // A question that is not answered takes nothing away.

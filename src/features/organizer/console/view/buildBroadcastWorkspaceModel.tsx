@@ -3,7 +3,7 @@ import { writeConferenceTranslationLanguages } from '#features/conference/transl
 import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#texts/formatClock.ts';
@@ -16,7 +16,7 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Elapsed() {
-  return formatClock(useSeenRecorder((recorder) => recorder.elapsed));
+  return formatClock(useThrottledRecorder((recorder) => recorder.elapsed));
 }
 
 /** What the workspace of a broadcast shows of its console. Nothing without something to broadcast. */

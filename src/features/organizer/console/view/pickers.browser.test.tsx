@@ -3,7 +3,7 @@ import '#ui/styles/styles.css';
 import { useState } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -26,7 +26,7 @@ test('as many languages can be chosen as the service translates into', async () 
   await service.script('GET /summary/capabilities', {
     body: { supportedOutputLanguages, maxOutputLanguages: 2 },
   });
-  draw(<Translations />);
+  renderElement(<Translations />);
   await page.getByRole('button', { name: 'Français, 日本語' }).click();
   const korean = page.getByRole('menuitemcheckbox', { name: '한국어' });
   await expect.element(korean).toBeDisabled();
@@ -48,7 +48,7 @@ function Mode() {
 
 test('who chooses several languages learns that speakers are not told apart', async () => {
   await service.script('GET /realtime/recordings:capabilities', { status: 503 });
-  draw(<Mode />);
+  renderElement(<Mode />);
   const several = page.getByRole('radio').last();
   await several.click();
   await expect.element(several).toBeChecked();

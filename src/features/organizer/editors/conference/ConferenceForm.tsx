@@ -6,7 +6,7 @@ import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTim
 import { conferenceEditingApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
@@ -65,7 +65,7 @@ export function ConferenceForm({
   const { conference_id, etag } = conference;
   const { form: draft, change, follow } = useSharedForm(draftOf(conference), etag, ownWays);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 
   async function submit(): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import { PictureButtons } from '../PictureButtons.tsx';
+import { PictureUploadButtons } from '../PictureButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface CoverImageFieldProps {
@@ -23,7 +23,7 @@ export function CoverImageField({ value, onChange }: CoverImageFieldProps) {
     <div className="grid gap-2">
       <span className="vl-label">{t('conference.manage.cover')}</span>
       <ConferenceCover key={value} url={value} className="vl-conference-cover" />
-      <PictureButtons picture={picture} value={value} texts={texts} />
+      <PictureUploadButtons picture={picture} value={value} texts={texts} />
       <TextField
         inputMode="url"
         label={t('conference.manage.coverUrl')}

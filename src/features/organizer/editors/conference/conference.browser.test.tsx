@@ -4,7 +4,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { organizerApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
@@ -37,7 +37,7 @@ test('a conference is saved with the picture that was chosen last, and without a
       <Editor first={first!} />
     </ToastContext>
   );
-  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
   const save = page.getByRole('button', { name: 'Save' });
   await page.getByLabelText('Name').fill('Harbour Days ');
   await service.hold('POST *uploads:initiate');

@@ -1,13 +1,13 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import type { ConferenceForm } from '#records/conferences/forms.ts';
+import type { ConferenceFormValues } from '#records/conferences/forms.ts';
 
 /** A conference as its editor holds it, with its times as clocks show them where it takes place. */
-export type ConferenceDraft = Required<ConferenceForm>;
+export type ConferenceDraft = Required<ConferenceFormValues>;
 
 /** What an organizer has said of a conference, to say it again with a change. */
-export const conferenceEditInput = (conference: ConferenceRecord): ConferenceForm => ({
+export const conferenceEditInput = (conference: ConferenceRecord): ConferenceFormValues => ({
   name: conference.name,
   description: conference.description,
   cover_image_url: conference.cover_image_url,
@@ -36,9 +36,9 @@ export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
 export const formOfDraft = (
   draft: ConferenceDraft,
   { starts_on, ends_on }: ConferenceRecord,
-): ConferenceForm => ({
+): ConferenceFormValues => ({
   ...draft,
-  name: writtenName(draft.name),
+  name: normalizeName(draft.name),
   starts_on: fromLocalTime(draft.starts_on, starts_on, draft.time_zone),
   ends_on: fromLocalTime(draft.ends_on, ends_on, draft.time_zone),
 });

@@ -1,7 +1,7 @@
 import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import { PictureButtons } from '../PictureButtons.tsx';
+import { PictureUploadButtons } from '../PictureButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface GuestPhotoFieldProps {
@@ -32,7 +32,7 @@ export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps)
           participant={{ name, avatar_url: pictureAddress(value) }}
           size={48}
         />
-        <PictureButtons picture={picture} value={value} texts={texts} />
+        <PictureUploadButtons picture={picture} value={value} texts={texts} />
       </div>
       {picture.isRefused && (
         <p className="vl-field-error">{t('conference.editor.invalidAvatar')}</p>

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -21,7 +21,7 @@ function Editor({ first }: { first: string }) {
 }
 
 const open = (first: string) =>
-  draw(
+  renderElement(
     <ToastProvider>
       <Editor first={first} />
     </ToastProvider>,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigationType } from 'react-router';
 import { useTranslation } from '#texts/texts.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/keepFresh.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -40,7 +40,10 @@ export function SessionEditorDialog({
   const wanted = open ? parseSessionTarget(target) : undefined;
   const loaded = useLoaded(wanted && `${slug} ${wanted}`, () => readEditedSession(slug, wanted!));
   const { value, error, replace, reload, refresh } = loaded;
-  useKeptFresh(refresh, { always: true, canRefresh: () => value !== undefined && pending === '' });
+  useRevalidation(refresh, {
+    always: true,
+    canRefresh: () => value !== undefined && pending === '',
+  });
 
   const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
   /** Until the next one is opened. */

@@ -4,7 +4,7 @@ import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Form, type Refusal } from '#ui/form/Form.tsx';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -48,7 +48,7 @@ export function SessionForm({
   const { t } = useTranslation();
   const toast = useToast();
   const [confirm, question] = useConfirm();
-  const [refused, setRefused] = useState<Refusal>();
+  const [refused, setRefused] = useState<ServerFieldError>();
   const [create] = useState(() =>
     createOnce<ConferenceSessionForm, ConferenceSessionRecord>(
       (form, key) => programmeApi.createConferenceSession(conferenceId, form, key),

@@ -4,7 +4,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { organizerApi, programmeApi } from '#records/conferences/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -45,7 +45,7 @@ function open(target: string) {
       <Editor target={target} />
     </ToastProvider>
   );
-  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
 }
 
 const title = page.getByLabelText('Title', { exact: true }).first();

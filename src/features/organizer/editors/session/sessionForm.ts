@@ -1,4 +1,4 @@
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
 import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
@@ -74,13 +74,13 @@ export function formOfDraft(
   draft: SessionDraft,
   session?: ConferenceSessionRecord,
 ): ConferenceSessionForm | undefined {
-  const title = writtenName(draft.title);
+  const title = normalizeName(draft.title);
   const starts_at = fromLocalTime(draft.starts_at, session?.starts_at);
   if (!title || !starts_at) return undefined;
   return {
     ...draft,
     title,
-    speakers: draft.speakers.filter(({ name }) => writtenName(name)),
+    speakers: draft.speakers.filter(({ name }) => normalizeName(name)),
     starts_at,
     ends_at: fromLocalTime(draft.ends_at, session?.ends_at),
   };

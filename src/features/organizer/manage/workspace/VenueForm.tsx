@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/writtenName.ts';
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
@@ -46,7 +46,7 @@ export function VenueForm({
       say: (published) => t(`conference.manage.${published ? 'published' : 'unpublished'}`),
     },
   });
-  const name = writtenName(form.name);
+  const name = normalizeName(form.name);
 
   async function submit(): Promise<boolean> {
     if (!name || busy || saving) return false;

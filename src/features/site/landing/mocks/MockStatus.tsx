@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { followSight } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/followSight.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { formatElapsed } from './formatElapsed.ts';
 
@@ -17,7 +17,7 @@ function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
   useEffect(() => {
     if (paused) return undefined;
     let timer: ReturnType<typeof setInterval> | undefined;
-    const stopFollowing = followSight(clock.current!, (isSeen) => {
+    const stopFollowing = observeVisibility(clock.current!, (isSeen) => {
       clearInterval(timer);
       if (isSeen) timer = setInterval(() => setElapsed((seconds) => seconds + 1), 1000);
     });

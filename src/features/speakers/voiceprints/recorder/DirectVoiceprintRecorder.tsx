@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { writtenName } from '#base/writtenName.ts';
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { normalizeName } from '#base/writtenName.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
+import { useUnmountSignal } from '#ui/base/useLifeSignal.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -61,13 +61,13 @@ export function DirectVoiceprintRecorder({
   });
   const [registration, setRegistration] = useState<Registration>();
   const { saving, save } = useSaving();
-  const lifeSignal = useLifeSignal();
+  const lifeSignal = useUnmountSignal();
 
   const { phase, starting, sample } = recording;
   const guide = presentation === 'guide';
   const target = replaceTarget ?? mergeTarget;
   const isLongEnough = sample !== undefined && sample.duration_sec >= shortestSample;
-  const canSave = isLongEnough && (target !== undefined || writtenName(identity.name) !== '');
+  const canSave = isLongEnough && (target !== undefined || normalizeName(identity.name) !== '');
 
   const busy = saving || starting;
   const ready = isLongEnough && !saving;
@@ -87,7 +87,7 @@ export function DirectVoiceprintRecorder({
         input: { ...recorded, merge_into_feature_id: target.feature_id },
         replacedSampleIds,
       };
-    const display_name = writtenName(identity.name);
+    const display_name = normalizeName(identity.name);
     const subject = onboarding ? 'self' : identity.subject;
     return { input: { ...recorded, display_name, subject }, replacedSampleIds };
   }
@@ -103,7 +103,7 @@ export function DirectVoiceprintRecorder({
   }
 
   const tellFailure = (failure: unknown) =>
-    failure instanceof SpokenError
+    failure instanceof UserFacingError
       ? failure.message
       : errorMessage(failure, t('common.saveFailed'));
 

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -30,7 +30,9 @@ async function record(seconds: number): Promise<void> {
 
 test('a voice is recorded, heard and saved, at the second try under the same key', async () => {
   const onRegistered = vi.fn();
-  draw(<DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />);
+  renderElement(
+    <DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />,
+  );
   // The browser's microphone beeps twice a second: in one second there may be too little to be a voice.
   await record(2);
   await expect

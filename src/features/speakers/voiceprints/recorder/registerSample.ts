@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { voiceprintApi } from '../api.ts';
@@ -11,7 +11,7 @@ import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintR
 export type RegisteredVoiceprint = Voiceprint &
   Partial<Pick<VoiceprintRegistrationResult, 'registration_outcome'>>;
 
-const unreplaceable = () => new SpokenError(t('onboard.replaceSelfUnavailable'));
+const unreplaceable = () => new UserFacingError(t('onboard.replaceSelfUnavailable'));
 
 /** The samples that a new one will replace. Only the user's own voiceprint can be replaced. */
 export async function samplesToReplace(featureId: string): Promise<string[]> {

@@ -5,7 +5,7 @@ import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
+import { useUnmountSignal } from '#ui/base/useLifeSignal.ts';
 import type { VoiceprintRecorderProgress } from '../recorderProgress.ts';
 import { captureVoiceprintPcm, type VoiceprintCapture } from './captureVoiceprintPcm.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
@@ -50,7 +50,7 @@ function startFailure(failure: unknown): string | undefined {
 /** Records one sample of a voice at a time. */
 export function useSampleRecording() {
   const [recording, setRecording] = useState(nothing);
-  const lifeSignal = useLifeSignal();
+  const lifeSignal = useUnmountSignal();
   const running = useRef<Running>(undefined);
   const change = (step: Partial<SampleRecording>) =>
     setRecording((before) => ({ ...before, ...step }));

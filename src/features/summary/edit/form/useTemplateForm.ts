@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { equals, fromJson } from '#schema/runtime.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/keepEqualParts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
@@ -11,7 +11,7 @@ import type { SummaryDocument, SummarySection } from '#records/summary/records.t
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { type SaveTemplate, createTemplateSaver, summaryPlace } from '../templateSaver.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
@@ -53,7 +53,7 @@ export function useTemplateForm({
 }: TemplateFormOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const keepWords = useKeptWords();
+  const keepWords = useUnsavedTextToast();
   const [opened] = useState(() => ({
     template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
     save: createTemplateSaver({
@@ -75,7 +75,7 @@ export function useTemplateForm({
     (field: TemplateFormField, value: string) =>
       setEdited((current) => {
         const changed = setTemplateFieldValue(current.template, field, value);
-        const changedFields = keepEqualParts(current.fields, templateFormFields(changed));
+        const changedFields = withStructuralSharing(current.fields, templateFormFields(changed));
         return { template: changed, fields: changedFields };
       }),
     [],

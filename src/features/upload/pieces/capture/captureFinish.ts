@@ -1,4 +1,4 @@
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
 import { keepCopy } from '../../copies/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';
@@ -35,7 +35,7 @@ async function orCaptureError<Result>(step: Promise<Result>): Promise<Result> {
     return await step;
   } catch (failure) {
     if (failure instanceof SegmentedRecordingCaptureError) throw failure;
-    throw new SegmentedRecordingCaptureError(messageOf(failure), { cause: failure });
+    throw new SegmentedRecordingCaptureError(thrownMessage(failure), { cause: failure });
   }
 }
 
@@ -85,7 +85,7 @@ export class SegmentedRecordingFinish {
     } catch (failure) {
       // The parts may hold all of it.
       await this.#update(({ multipartSealed }) =>
-        multipartSealed ? undefined : { phase: 'FAILED', error: messageOf(failure) },
+        multipartSealed ? undefined : { phase: 'FAILED', error: thrownMessage(failure) },
       );
       throw failure;
     }

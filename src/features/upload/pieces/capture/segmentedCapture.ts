@@ -1,4 +1,4 @@
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import { setOwner } from '../../copies/copies.ts';
@@ -96,7 +96,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     await segmentedRecordings.updateManifest(this.localId, () => ({
       uploadMode: 'SEGMENTS',
       multipartSealed: false,
-      error: messageOf(failure),
+      error: thrownMessage(failure),
     }));
     this.requestSync();
   }

@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { withinTime } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withinTime.ts';
 import { SilentDatabaseError } from '../failures.ts';
 import type {
   SegmentedRecordingChunk,
@@ -67,7 +67,7 @@ export async function unlessSilent<Result>(work: Promise<Result>): Promise<Resul
   const ended = work.then((result) => ({ result }));
   // A page that stood still for so long gets the answers right after.
   for (let wasSilent = false; ; wasSilent = isSilent()) {
-    const answer = await withinTime(ended, lookInterval);
+    const answer = await withSoftTimeout(ended, lookInterval);
     if (answer) return answer.result;
     if (wasSilent && isSilent()) throw new SilentDatabaseError('The database does not answer');
   }

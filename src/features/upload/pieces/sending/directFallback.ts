@@ -19,7 +19,7 @@ import { currentPass, takeAttachedMoment } from './passes.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
-import { untilStopped } from '#base/abortable.ts';
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { RecordingWork } from '../work.ts';
 import { segmentedRetryDelay } from '../retries.ts';
 
@@ -59,11 +59,11 @@ export async function prepareSegmentedRecordingDirectFallback(
 ): Promise<DirectFallbackState> {
   const work = new RecordingWork(localId);
   cancelSegmentedSync(localId);
-  await untilStopped(currentPass(localId), signal);
+  await waitUnlessAborted(currentPass(localId), signal);
   work.check();
   if (takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
   try {
-    return await untilStopped(
+    return await waitUnlessAborted(
       whileSyncing(localId, () => endUpload(work, fileSize)),
       signal,
     );

@@ -1,4 +1,4 @@
-import { atMost } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/atMost.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import {
@@ -94,7 +94,7 @@ async function sendDueParts(
   if (due.length === 0) return;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(manifest, current.values());
-  const inTurn = atMost(
+  const inTurn = limitConcurrency(
     recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
   );
   let fatal: unknown;

@@ -6,7 +6,7 @@ import { registerSegmentedSync, scheduleDiscard, scheduleSegmentedSync } from '.
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { syncSegmentedRecording } from './sync.ts';
 import { RecordingWork } from '../work.ts';
-import { abortError, abortableDelay, untilStopped } from '#base/abortable.ts';
+import { abortError, abortableDelay, waitUnlessAborted } from '#base/abortable.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { t } from '#texts/texts.ts';
 import { isHttpError, isNetworkFailure } from '#transport/failures/errors.ts';
@@ -91,7 +91,7 @@ export async function waitForSegmentedRecordingUpload(
     let momentId: number | undefined;
     try {
       const pass = withTimeout(runSegmentedRecordingSync(localId), left(), 'The time is over');
-      momentId = await untilStopped(pass, signal);
+      momentId = await waitUnlessAborted(pass, signal);
     } catch (thrown) {
       if (signal?.aborted) throw thrown;
       failure = thrown;

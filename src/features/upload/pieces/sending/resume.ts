@@ -21,7 +21,7 @@ import type { SegmentedRecordingManifest } from '../device/records.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
-import { untilStopped } from '#base/abortable.ts';
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { firstRetryDelay } from '../retries.ts';
 import { RecordingWork } from '../work.ts';
 
@@ -86,11 +86,11 @@ export async function resumeRecordingMultipartFromBackup(
 ): Promise<RecordingResumeState> {
   const source = await loadSource(recoveryId);
   const localId = source.segmentedLocalId ?? `recovery-${recoveryId}`;
-  await untilStopped(currentPass(localId), signal);
+  await waitUnlessAborted(currentPass(localId), signal);
   if (takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
   const work = new RecordingWork(localId);
   try {
-    const state = await untilStopped(
+    const state = await waitUnlessAborted(
       whileSyncing(localId, () => takeUp(work, recoveryId)),
       signal,
     );
@@ -103,7 +103,7 @@ export async function resumeRecordingMultipartFromBackup(
     throw failure;
   }
 
-  const failure = await untilStopped(runSegmentedRecordingSync(localId), signal).then(
+  const failure = await waitUnlessAborted(runSegmentedRecordingSync(localId), signal).then(
     () => undefined,
     (thrown: unknown) => thrown,
   );

@@ -3,7 +3,7 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { messageOf } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { parseMomentAsset } from '#records/moments/moment.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -130,7 +130,7 @@ async function send(
       current = await work.update({
         uploadMode: 'SEGMENTS',
         multipartSealed: false,
-        error: messageOf(failure),
+        error: thrownMessage(failure),
       });
     }
   }
@@ -185,7 +185,7 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
     const { phase } = latest;
     if (phase === 'FAILED') return {};
     if (isPermanentMultipartFailure(failure) && !isBeingCaptured(latest))
-      return { phase: 'FAILED', error: messageOf(failure) };
+      return { phase: 'FAILED', error: thrownMessage(failure) };
     const keepsPhase = isBeingCaptured(latest) || phase === 'FINALIZING';
     const retry = nextRetry(latest, failure);
     return {

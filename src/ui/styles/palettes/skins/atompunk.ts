@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Enamel, navy and signal red from a control room of the fifties. */
-export const atompunk: Skin = {
+export const atompunk: SkinColors = {
   swatch: '212 42 54',
   light: {
     bg: '224 224 193',

@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Roses in a cottage garden. */
-export const country: Skin = {
+export const country: SkinColors = {
   swatch: '226 151 159',
   light: {
     bg: '255 251 245',

@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** A terminal, its phosphor green on white paper or on a dark tube. */
-export const cyber: Skin = {
+export const cyber: SkinColors = {
   swatch: '0 122 68',
   light: {
     bg: '235 245 240',

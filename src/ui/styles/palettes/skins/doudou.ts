@@ -1,8 +1,8 @@
 import { pawShape } from '../pawShape.ts';
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Honey on warm milk. */
-export const doudou: Skin = {
+export const doudou: SkinColors = {
   swatch: '247 190 105',
   light: {
     bg: '254 249 240',

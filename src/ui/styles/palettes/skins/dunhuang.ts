@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** The mineral pigments of painted caves. */
-export const dunhuang: Skin = {
+export const dunhuang: SkinColors = {
   swatch: '32 84 70',
   light: {
     bg: '210 195 170',

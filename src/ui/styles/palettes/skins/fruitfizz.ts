@@ -1,9 +1,9 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 const picture = (name: string) => `url('/skins/fruitfizz/${name}.svg')`;
 
 /** Watermelon and cream. */
-export const fruitfizz: Skin = {
+export const fruitfizz: SkinColors = {
   swatch: '255 107 107',
   light: {
     bg: '255 254 240',

@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Black rules and primary colours on white. */
-export const holland: Skin = {
+export const holland: SkinColors = {
   swatch: '0 68 204',
   light: {
     bg: '244 244 240',

@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Brush ink and seal red on rice paper. */
-export const ink: Skin = {
+export const ink: SkinColors = {
   swatch: '184 58 47',
   light: {
     bg: '247 244 236',

@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Neon pink, with teal beside it. */
-export const pink: Skin = {
+export const pink: SkinColors = {
   swatch: '224 39 126',
   light: {
     bg: '252 250 251',

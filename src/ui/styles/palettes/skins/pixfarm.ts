@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** A farm in pixels: grass, wood and parchment. */
-export const pixfarm: Skin = {
+export const pixfarm: SkinColors = {
   swatch: '68 110 38',
   light: {
     bg: '134 182 101',

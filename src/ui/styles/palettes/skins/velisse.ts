@@ -1,7 +1,7 @@
-import type { Skin } from '../skin.ts';
+import type { SkinColors } from '../skin.ts';
 
 /** Gold and violet, as on an old poster. */
-export const velisse: Skin = {
+export const velisse: SkinColors = {
   swatch: '138 100 16',
   light: {
     bg: '250 243 231',

@@ -1,4 +1,4 @@
-import { followSight } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/followSight.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;
@@ -57,7 +57,7 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
   let waiting: ReturnType<typeof setTimeout> | undefined;
   let pending = 0;
   // A preview of the skin may stand far below on its page.
-  const stopFollowing = followSight(canvas, (isSeen) => {
+  const stopFollowing = observeVisibility(canvas, (isSeen) => {
     rest();
     if (isSeen) goOn();
   });

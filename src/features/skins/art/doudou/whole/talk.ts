@@ -1,5 +1,5 @@
 import type { AnimationItem } from 'lottie-web';
-import { followSight } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/followSight.ts';
 import { loadMascotTalkingAnimation } from './talkingAnimation.ts';
 
 interface Listener {
@@ -33,7 +33,7 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
       },
     });
     const talk = () => {
-      stopFollowing = followSight(place, (isSeen) => {
+      stopFollowing = observeVisibility(place, (isSeen) => {
         if (isSeen) animation!.play();
         else animation!.pause();
       });

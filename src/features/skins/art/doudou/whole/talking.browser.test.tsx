@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/draw.ts';
 import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
 
 test('the cat talks while the assistant speaks, also after its first words could not be loaded', async () => {
@@ -9,7 +9,7 @@ test('the cat talks while the assistant speaks, also after its first words could
   const onReady = vi.fn();
   const onError = vi.fn();
   const show = (playing: boolean) =>
-    draw(
+    renderElement(
       [1, 2].map((key) => (
         <DoudouTalkingAvatar key={key} playing={playing} onReady={onReady} onError={onError} />
       )),
@@ -39,7 +39,7 @@ test('whoever asks for less motion sees the cat sit still', async () => {
     });
   await prefer('reduce');
   const request = vi.spyOn(window, 'fetch').mockClear();
-  const place = draw(<DoudouTalkingAvatar playing />);
+  const place = renderElement(<DoudouTalkingAvatar playing />);
   expect(place.querySelector('img')).toBeTruthy();
   expect(request).not.toHaveBeenCalled();
   await prefer('');
