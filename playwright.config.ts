@@ -5,7 +5,7 @@ import { browserEnvironment, findBrowser } from './tools/browser.mjs';
 const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 
 // Every browser that is started below draws with the same letters, whatever the machine has.
-process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/letters.conf');
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/fonts.conf');
 
 export default defineConfig({
   testDir: 'journeys',

@@ -11,7 +11,7 @@ import { textTables } from './tools/textTables.ts';
 const patience = 60_000;
 
 // The browsers draw with the same letters, whatever the machine has.
-process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/letters.conf');
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/fonts.conf');
 
 export default defineConfig({
   test: {
@@ -43,7 +43,7 @@ export default defineConfig({
           hookTimeout: 120_000,
           testTimeout: 120_000,
           expect: { poll: { timeout: patience } },
-          setupFiles: ['tools/emptyStorage.ts'],
+          setupFiles: ['tools/vitestSetup.ts'],
           browser: {
             enabled: true,
             headless: true,

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { startService } from '../service/service.ts';
-import { seedMoment } from './fileMoment.ts';
+import { seedMoment } from './seedMoment.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
 import { servePage } from './servePage.ts';

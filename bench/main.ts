@@ -18,7 +18,7 @@ import { measureRecordingStart } from './recordingStart.ts';
 import { measureRequests } from './requests.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
-import { measureThread } from './thread.ts';
+import { measureThread } from './chatThread.ts';
 import { measureUpload } from './upload.ts';
 import { measureYears } from './years.ts';
 

@@ -1,5 +1,5 @@
 import type { Browser } from '@playwright/test';
-import { seedMoment } from './fileMoment.ts';
+import { seedMoment } from './seedMoment.ts';
 import { compareLengths } from './lengths.ts';
 
 const line = '[data-segment-id]';

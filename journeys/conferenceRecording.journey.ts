@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, RecordingUser } from './support/recorder.ts';
+import { expectWhole, hearNewest, RecordingUser } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

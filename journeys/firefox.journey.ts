@@ -5,7 +5,7 @@ import {
   leftOnDevice,
   record,
   recordedTitle,
-} from './support/recorder.ts';
+} from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneFirefox } from './support/tones.ts';
 

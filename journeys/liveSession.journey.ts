@@ -1,4 +1,4 @@
-import { record } from './support/recorder.ts';
+import { record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
 test('sees what is said, says who speaks, and goes from the summary to the words', async ({

@@ -5,7 +5,7 @@ import {
   killDesktopApplication,
   killPhoneApplication,
 } from './support/hosts.ts';
-import { expectWhole, hearNewest, record, RecordingUser } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

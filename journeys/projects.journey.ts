@@ -1,6 +1,6 @@
 import type { DesktopDouble } from '../src/hosts/doubles/desktop.ts';
 import { installHost } from './support/hosts.ts';
-import { RecordingUser, recordedTitle } from './support/recorder.ts';
+import { RecordingUser, recordedTitle } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

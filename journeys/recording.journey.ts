@@ -5,7 +5,7 @@ import {
   record,
   RecordingUser,
   recordedTitle,
-} from './support/recorder.ts';
+} from './support/recordingUser.ts';
 import { deploy } from './support/deploy.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';

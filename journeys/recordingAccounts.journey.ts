@@ -8,7 +8,7 @@ import {
   refuseSound,
   soundArrives,
   recordedTitle,
-} from './support/recorder.ts';
+} from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';

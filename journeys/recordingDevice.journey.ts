@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, record } from './support/recorder.ts';
+import { expectWhole, hearNewest, record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

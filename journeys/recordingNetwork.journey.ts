@@ -1,5 +1,5 @@
 import type { BrowserContext } from '@playwright/test';
-import { expectWhole, hearNewest, record, RecordingUser } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

@@ -10,7 +10,7 @@ import {
   refuseSound,
   takesIn,
   recordedTitle,
-} from './support/recorder.ts';
+} from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

@@ -6,7 +6,7 @@ import {
   record,
   type RecordingUser,
   recordedTitle,
-} from './support/recorder.ts';
+} from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 

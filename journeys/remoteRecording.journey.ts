@@ -1,4 +1,4 @@
-import { record, recordedTitle } from './support/recorder.ts';
+import { record, recordedTitle } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
 test('watches on another device what this one records, through a lost connection, to its end', async ({

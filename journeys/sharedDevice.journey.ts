@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { countStored } from './support/recorder.ts';
+import { countStored } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 

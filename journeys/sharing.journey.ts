@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
-import { record } from './support/recorder.ts';
+import { record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
 const linkIn = (page: Page) =>

@@ -1,4 +1,4 @@
-import type { LanguageCode } from '../src/texts/supportedLanguages.ts';
+import type { LanguageCode } from '../src/i18n/supportedLanguages.ts';
 import { expect, forgetSession, test } from './support/service.ts';
 import { agreeAtWechat } from './support/wechat.ts';
 import { SignInPage } from './support/signInPage.ts';

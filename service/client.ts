@@ -1,5 +1,5 @@
-import type { SentCode } from './ground/oneTimeCodes.ts';
-import type { Fault, NotedRequest } from './ground/script.ts';
+import type { SentCode } from './core/oneTimeCodes.ts';
+import type { Fault, NotedRequest } from './core/faultInjector.ts';
 import { samplePassword } from './sample/password.ts';
 
 export interface Tokens {

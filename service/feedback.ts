@@ -6,10 +6,10 @@ import {
   SubmitFeedbackRequestSchema,
   SubmitFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import type { ApiRequest, Controller } from './ground/calls.ts';
-import { read, reply } from './ground/messages.ts';
-import { Collection } from './ground/shelf.ts';
-import type { State } from './ground/state.ts';
+import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import { read, reply } from './core/messages.ts';
+import { Collection } from './core/collection.ts';
+import type { State } from './core/state.ts';
 import { accountsOf } from './signin/accounts.ts';
 
 export const feedbackOf = (state: State) => new Collection(state, 'feedback', FeedbackSchema);

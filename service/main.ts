@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util';
-import { FolderInUse } from './ground/folderOwner.ts';
+import { FolderInUse } from './core/folderLock.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 

@@ -1,5 +1,5 @@
-import type { Controller } from './ground/calls.ts';
-import { HttpError } from './ground/refusal.ts';
+import type { Controller } from './core/routeTypes.ts';
+import { HttpError } from './core/httpError.ts';
 
 /** Releases of the native applications, of which this service has none to give away. */
 export const releases: Controller = () => {

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { request as sendRequest } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { SentCode } from './ground/oneTimeCodes.ts';
+import type { SentCode } from './core/oneTimeCodes.ts';
 import { startService } from './service.ts';
 import type { Tokens } from './client.ts';
 import { TestClient } from './testClient.ts';

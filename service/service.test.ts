@@ -5,7 +5,7 @@ import {
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import type { Tokens } from './client.ts';
-import { State } from './ground/state.ts';
+import { State } from './core/state.ts';
 import { accountsOf } from './signin/accounts.ts';
 import { TestClient } from './testClient.ts';
 

@@ -4,26 +4,26 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { controllers } from './families.ts';
-import { Api } from './ground/api.ts';
-import type { ApiRequest } from './ground/calls.ts';
-import { serveFiles } from './ground/clientFiles.ts';
-import { expectUnlocked, unlockFolder, lockFolder } from './ground/folderOwner.ts';
-import { ObjectStore } from './ground/objectStore.ts';
-import { OneTimeCodes } from './ground/oneTimeCodes.ts';
-import { readRequest } from './ground/readRequest.ts';
-import { HttpError } from './ground/refusal.ts';
-import { type Fault, FaultInjector } from './ground/script.ts';
-import { State } from './ground/state.ts';
-import { SocketServer } from './ground/streams.ts';
+import { controllers } from './controllers.ts';
+import { Api } from './core/api.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import { serveFiles } from './core/clientFiles.ts';
+import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.ts';
+import { ObjectStore } from './core/objectStore.ts';
+import { OneTimeCodes } from './core/oneTimeCodes.ts';
+import { readRequest } from './core/readRequest.ts';
+import { HttpError } from './core/httpError.ts';
+import { type Fault, FaultInjector } from './core/faultInjector.ts';
+import { State } from './core/state.ts';
+import { SocketServer } from './core/socketServer.ts';
 import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
-import { DeviceConnections } from './projects/deviceLines.ts';
+import { DeviceConnections } from './projects/deviceConnections.ts';
 import { asWriter } from './projects/moments.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
-import { openCollections } from './shelves.ts';
+import { openCollections } from './collections.ts';
 import { finishDeletions } from './signin/deleteAccount.ts';
 import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
@@ -83,7 +83,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const script = scriptable ? new FaultInjector(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
-    ? await (await import('./ground/clientSources.ts')).serveSources(server)
+    ? await (await import('./core/clientSources.ts')).serveSources(server)
     : serveFiles('dist', (token) => new Links(store).find(token)?.detail.moment!.title);
 
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {

@@ -10,10 +10,10 @@ import {
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
-import type { State } from './ground/state.ts';
-import type { ApiRequest, Controller } from './ground/calls.ts';
-import { timestampOf } from './ground/days.ts';
-import { read, reply } from './ground/messages.ts';
+import type { State } from './core/state.ts';
+import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import { timestampOf } from './core/days.ts';
+import { read, reply } from './core/messages.ts';
 
 interface Choice {
   uid: number;

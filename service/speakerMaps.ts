@@ -1,5 +1,5 @@
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
-import { transcriptOf } from './shelves.ts';
+import { transcriptOf } from './collections.ts';
 import type { Store } from './store.ts';
 import { nameSpeakers } from './summary/nameSpeakers.ts';
 

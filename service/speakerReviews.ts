@@ -13,13 +13,13 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest, Controller } from './ground/calls.ts';
-import { expectRevision } from './ground/etags.ts';
-import { read, reply } from './ground/messages.ts';
-import { HttpError } from './ground/refusal.ts';
-import { Collection } from './ground/shelf.ts';
+import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import { expectRevision } from './core/etags.ts';
+import { read, reply } from './core/messages.ts';
+import { HttpError } from './core/httpError.ts';
+import { Collection } from './core/collection.ts';
 import { sampleSpeakers } from './sample/speech.ts';
-import type { Collections } from './shelves.ts';
+import type { Collections } from './collections.ts';
 
 const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);

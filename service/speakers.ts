@@ -1,8 +1,8 @@
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { ApiRequest, Controller } from './ground/calls.ts';
-import { expectRevision } from './ground/etags.ts';
-import { read, reply } from './ground/messages.ts';
+import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import { expectRevision } from './core/etags.ts';
+import { read, reply } from './core/messages.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';
 
 /** Who speaks. */

@@ -1,9 +1,9 @@
-import type { ObjectStore } from './ground/objectStore.ts';
-import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
-import type { State } from './ground/state.ts';
+import type { ObjectStore } from './core/objectStore.ts';
+import type { OneTimeCodes } from './core/oneTimeCodes.ts';
+import type { State } from './core/state.ts';
 import type { MomentSearch } from './moments/search.ts';
-import type { DeviceConnections } from './projects/deviceLines.ts';
-import type { Collections } from './shelves.ts';
+import type { DeviceConnections } from './projects/deviceConnections.ts';
+import type { Collections } from './collections.ts';
 import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
 

@@ -12,11 +12,11 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { ApiRequest, Controller } from './ground/calls.ts';
-import { timestampOf } from './ground/days.ts';
-import { read, reply } from './ground/messages.ts';
-import { HttpError } from './ground/refusal.ts';
-import type { State } from './ground/state.ts';
+import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import { timestampOf } from './core/days.ts';
+import { read, reply } from './core/messages.ts';
+import { HttpError } from './core/httpError.ts';
+import type { State } from './core/state.ts';
 
 interface StoredEvent {
   uid: number;

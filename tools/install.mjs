@@ -58,9 +58,9 @@ export function generateTypes() {
     const name = file.replace('.json', '');
     return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
   });
-  mkdirSync('src/texts/generated', { recursive: true });
+  mkdirSync('src/i18n/generated', { recursive: true });
   writeFileSync(
-    'src/texts/generated/textTables.ts',
+    'src/i18n/generated/textTables.ts',
     `/** Every group of texts, one file a group. */\nexport interface TextTables {\n${groups.join('')}}\n`,
   );
 }

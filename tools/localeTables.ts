@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import type { TextTable } from '#texts/textTable.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import type { TextTable } from '#i18n/textTable.ts';
 
 const folder = join(import.meta.dirname, '..', 'locales');
 

@@ -26,29 +26,29 @@ const frameParts = [
   // Whoever signs out without a network needs it.
   'transport/session/draftFiles.ts',
   'features/account/calls.ts',
-  'features/account/assistant/calls.ts',
+  'features/account/capabilities/calls.ts',
   'features/assistant/chat/threads/sessionCalls.ts',
   'features/projects/calls.ts',
   'features/continuity/calls.ts',
   'features/recorder/activeRecordings/calls.ts',
-  'records/conferences/organizerCalls.ts',
-  'records/moments/calls.ts',
+  'models/conferences/organizerCalls.ts',
+  'models/moments/calls.ts',
 ];
 /** What the page of a moment asks the service before it can be read. */
 const readingCalls = [
-  'records/moments/readingCalls.ts',
-  'records/summary/capabilities/calls.ts',
-  'records/transcripts/calls.ts',
+  'models/moments/readingCalls.ts',
+  'models/summary/capabilities/calls.ts',
+  'models/transcripts/calls.ts',
 ];
 /** What shows the words of a running conference session. */
 const listenerParts = [
   'features/conference/session/ConferenceSessionPage.tsx',
   'features/broadcast/viewer/ConferenceLiveViewer.tsx',
-  'records/conferences/publicCalls.ts',
+  'models/conferences/publicCalls.ts',
 ];
 /** What knows nothing of the product, but for what reads and writes Markdown. */
 const ofKit =
-  /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
+  /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Nearly all of them runs when they are loaded. */
 const runAtOnce = new Set(['react', 'wire', 'visit', 'frame', 'basis', 'home']);
 /** The entry, and what the application runs on. */
@@ -173,7 +173,7 @@ export function startChunk(): Plugin {
                 // A file costs a page more than a few lines that it does not need.
                 { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },
                 { name: 'messages', minShareCount: 5, test: ofMessages },
-                { name: 'records', minShareCount: 5, test: /\/src\/(records|transport)\// },
+                { name: 'models', minShareCount: 5, test: /\/src\/(models|transport)\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
                 // The small parts that the page of a moment shares with few others.

@@ -6,8 +6,8 @@ import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
 import { generateTypes, installPackages } from './install.mjs';
-import { startFakeTime } from './otherMoment.mjs';
-import { allTold, runParallel } from './sideBySide.mjs';
+import { startFakeTime } from './fakeTime.mjs';
+import { allTold, runParallel } from './runParallel.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -60,7 +60,7 @@ function journeysThat(status, { specs, suites = [] }) {
 
 function testRules() {
   // A text that is missing in one language shows only here.
-  if (!everything) folders.push('src/texts/tables');
+  if (!everything) folders.push('src/i18n/tables');
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const args = ['vitest', 'run', ...folders, ...reporters];

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
-import type { TextTable as Table } from '#texts/textTable.ts';
+import type { TextTable as Table } from '#i18n/textTable.ts';
 import { languages, tableOf } from './localeTables.ts';
 
 const moduleId = '\0text-tables';
@@ -118,7 +118,7 @@ function textsByModule(): Plugin {
       const changed = code.replace(laterImport, (whole) =>
         brought.has(whole) ? `withTexts(${whole}, 'texts of ${brought.get(whole)}')` : whole,
       );
-      return `import { withTexts } from '#texts/languages.ts';${changed}`;
+      return `import { withTexts } from '#i18n/languages.ts';${changed}`;
     },
     renderStart() {
       const imports = new Map<string, readonly string[]>();

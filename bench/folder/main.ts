@@ -1,4 +1,4 @@
-import { limitConcurrency } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { randomUuid } from '#base/random.ts';
 import { projectApi, snapshotApi } from '#features/projects/api.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';

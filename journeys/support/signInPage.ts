@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
 import type en from '../../locales/en/login.json';
 import { samplePassword } from '../../service/sample/password.ts';
-import type { LanguageCode } from '../../src/texts/supportedLanguages.ts';
+import type { LanguageCode } from '../../src/i18n/supportedLanguages.ts';
 import type { JourneyService } from './service.ts';
 
 type Text = keyof typeof en;

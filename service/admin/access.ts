@@ -26,11 +26,11 @@ import {
   ListAdminAuditEventsRequestSchema,
   ListAdminAuditEventsResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { ApiRequest, Route, Controller } from '../ground/calls.ts';
-import { isWithin } from '../ground/days.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Route, Controller } from '../core/routeTypes.ts';
+import { isWithin } from '../core/days.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators, permissions } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';

@@ -5,9 +5,9 @@ import {
   type AdminAuditEvent,
   AdminAuditEventSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { ApiRequest, Route } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { State } from '../core/state.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 
 /** What a user may administer, beside what their roles say. */

@@ -10,13 +10,13 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
-import { helpersOf } from '../conferences/organized.ts';
-import { presentConference, wantedPage } from '../conferences/programme.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectEtag, withChanges } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { helpersOf } from '../conferences/organizerAccess.ts';
+import { presentConference, wantedPage } from '../conferences/conferenceViews.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectEtag, withChanges } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 

@@ -6,9 +6,9 @@ import {
   AdminUpdateFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_feedback_pb.ts';
 import { feedbackOf } from '../feedback.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { offsetPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { offsetPage } from '../core/pagination.ts';
 import { Administrators } from './administrators.ts';
 
 /** What became of what users wrote. */

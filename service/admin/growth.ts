@@ -45,11 +45,11 @@ import {
 import { ReferralSettlementStatus } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import type { ApiRequest, Route, Controller } from '../ground/calls.ts';
-import { isWithin } from '../ground/days.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Route, Controller } from '../core/routeTypes.ts';
+import { isWithin } from '../core/days.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { growthNow } from '../growth/days.ts';
 import { Ledger } from '../growth/ledger.ts';
 import { allPrograms, currentProgram, programsOf } from '../growth/programs.ts';

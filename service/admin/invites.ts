@@ -6,11 +6,11 @@ import {
   AdminListInviteCodesResponseSchema,
   AdminRevokeInviteCodeResponseSchema,
 } from '#schema/vorlane/operations/v1/invite_code_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { read, reply } from '../ground/messages.ts';
-import { offsetPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { read, reply } from '../core/messages.ts';
+import { offsetPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { type Invite, invitesOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 

@@ -9,9 +9,9 @@ import {
   GetBusinessMetricsRetentionResponseSchema,
   ListBusinessMetricsTimeSeriesResponseSchema,
 } from '#schema/vorlane/operations/v1/business_metrics_pb.ts';
-import type { Route, Controller } from '../ground/calls.ts';
-import { dayMs } from '../ground/days.ts';
-import { reply } from '../ground/messages.ts';
+import type { Route, Controller } from '../core/routeTypes.ts';
+import { dayMs } from '../core/days.ts';
+import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 

@@ -6,9 +6,9 @@ import {
   AdminUpsertThemeResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_theme_pb.ts';
 import { ThemeSchema } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { themesOf } from '../skins.ts';
 import { Administrators } from './administrators.ts';
 

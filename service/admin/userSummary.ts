@@ -1,5 +1,5 @@
-import { timestampOf } from '../ground/days.ts';
-import type { ApiRequest } from '../ground/calls.ts';
+import { timestampOf } from '../core/days.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { type Account, avatarUrlOf, subjectOf } from '../signin/accounts.ts';
 

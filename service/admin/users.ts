@@ -3,11 +3,11 @@ import {
   AdminListUsersRequestSchema,
   AdminListUsersResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_user_pb.ts';
-import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { offsetPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { accessTokenSeconds, issueAccessToken } from '../core/accessToken.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { offsetPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { accountMessage } from '../signin/users.ts';
 import { memoryOf } from '../assistant/memory.ts';

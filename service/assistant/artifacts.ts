@@ -12,11 +12,11 @@ import {
   UpdateProfileChatArtifactRequestSchema,
   UpdateProfileChatArtifactResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectRevision } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** The documents that the assistant wrote, as they are now. */
 const artifactsOf = (state: State) =>

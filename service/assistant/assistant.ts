@@ -5,10 +5,10 @@ import {
   ChatStartersRequestSchema,
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { languageFor } from '../ground/language.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { languageFor } from '../core/language.ts';
+import { read, reply } from '../core/messages.ts';
 import { tides } from '../sample/conversations/tides.ts';
 
 /** For everybody, and about the sample conversations. Each is 8 to 22 characters long. */

@@ -1,9 +1,9 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
-import type { Collections } from '../shelves.ts';
+import type { Collections } from '../collections.ts';
 import type { Store } from '../store.ts';
-import { withoutMark } from '../summary/sumUp.ts';
+import { withoutMark } from '../summary/summarize.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 

@@ -1,10 +1,10 @@
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import type { ServiceContext } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
 import { openProject } from '../projects/access.ts';
-import type { FolderWork } from '../projects/deviceLines.ts';
-import type { QuestionContext } from './place.ts';
+import type { FolderWork } from '../projects/deviceConnections.ts';
+import type { QuestionContext } from './questionContext.ts';
 
 interface FolderQuestion {
   tool: string;

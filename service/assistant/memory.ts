@@ -8,11 +8,11 @@ import {
   SaveMemoryEntryRequestSchema,
   SetMemoryEnabledRequestSchema,
 } from '#schema/vorlane/assistant/v1/memory_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** What the assistant remembers of each user, by the user's id. */
 const memoriesOf = (state: State) => new Collection(state, 'assistant_memory', MemorySchema);

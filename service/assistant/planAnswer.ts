@@ -8,17 +8,17 @@ import {
   ProfileChatExecutionMode,
   ProfileChatToolCallStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ServiceContext } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
-import type { QuestionContext } from './place.ts';
+import type { QuestionContext } from './questionContext.ts';
 import { propose, proposeTodo } from './propose.ts';
-import { capitalized } from './readTime.ts';
+import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
 
 export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];

@@ -1,8 +1,8 @@
 import { create } from '#schema/runtime.ts';
 import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import type { ProfileChatToolProposal } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** By the id of their thread. */
 export const proposalsOf = (state: State) =>

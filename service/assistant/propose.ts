@@ -6,9 +6,9 @@ import {
   ProfileChatToolProposalSchema,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ServiceContext } from '../ground/calls.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
 import { type ProposableAction, actions } from './actions.ts';
-import type { QuestionContext } from './place.ts';
+import type { QuestionContext } from './questionContext.ts';
 
 const proposalOf = (
   { server = 'vorlane', tool, summary, required, destructive }: ProposableAction,

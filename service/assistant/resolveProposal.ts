@@ -8,14 +8,14 @@ import {
   type ProfileChatToolProposal,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Route, ServiceContext } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { RouteMatcher } from '../ground/routes.ts';
+import type { Route, ServiceContext } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { RouteMatcher } from '../core/routeMatcher.ts';
 import { moments } from '../moments/moments.ts';
 import { schedules } from '../personal/schedules.ts';
 import { todos } from '../personal/todos.ts';
 import { actions } from './actions.ts';
-import type { QuestionContext } from './place.ts';
+import type { QuestionContext } from './questionContext.ts';
 import { spoken, toolCall, type TurnEvent } from './planAnswer.ts';
 import { putProposal } from './proposals.ts';
 import { routines } from './routines.ts';

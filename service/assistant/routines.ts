@@ -13,12 +13,12 @@ import {
   type Routine,
 } from '#schema/vorlane/assistant/v1/routine_pb.ts';
 import { ProfileChatMessageRole } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import { parseTime, weekdays } from './readTime.ts';
+import { parseTime, weekdays } from './parseTime.ts';
 import { openThread, addMessage, threadsOf } from './threads.ts';
 
 const routinesOf = (state: State) => new Collection(state, 'assistant_routine', RoutineSchema);

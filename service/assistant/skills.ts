@@ -9,10 +9,10 @@ import {
   UpdateSkillRequestSchema,
   type Skill,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { AlreadyExists, HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { AlreadyExists, HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
 
 const library = [
   {

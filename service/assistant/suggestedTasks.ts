@@ -4,15 +4,15 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import { shownTexts } from '#texts/tables.ts';
-import type { ServiceContext } from '../ground/calls.ts';
-import { languageFor } from '../ground/language.ts';
-import { dayMs } from '../ground/days.ts';
+import { shownTexts } from '#i18n/tables.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
+import { languageFor } from '../core/language.ts';
+import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { summaryText } from '../summary/export/written.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import type { QuestionContext } from './place.ts';
+import type { QuestionContext } from './questionContext.ts';
 
 const locales = new URL('../../locales/', import.meta.url);
 

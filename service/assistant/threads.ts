@@ -27,12 +27,12 @@ import {
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage, longPage } from '../ground/pages.ts';
-import { PermanentlyNotFound } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage, longPage } from '../core/pagination.ts';
+import { PermanentlyNotFound } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { findArtifact } from './artifacts.ts';
 import { proposalsOf } from './proposals.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { currentLanguage } from '#texts/languages.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();

@@ -22,10 +22,10 @@ import {
   type ProfileChatToolCall,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { EventLog } from '../ground/eventLog.ts';
-import { read } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { EventLog } from '../core/eventLog.ts';
+import { read } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';

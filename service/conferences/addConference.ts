@@ -6,8 +6,8 @@ import {
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { asNew } from '../ground/etags.ts';
-import { AlreadyExists, HttpError } from '../ground/refusal.ts';
+import { asNew } from '../core/etags.ts';
+import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 
 /** What stands in an address where the name of a conference would: its pages could not be reached. */

@@ -10,7 +10,7 @@ import {
   ConferenceReplayMediaStatus,
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { HttpError } from '../core/httpError.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';

@@ -23,16 +23,16 @@ import {
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { EventLog } from '../ground/eventLog.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { EventLog } from '../core/eventLog.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import { chosenBroadcast, linesOf, broadcastRecordingOf } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
-import { publishedSession } from './programme.ts';
+import { publishedSession } from './conferenceViews.ts';
 
 type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;
 type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];

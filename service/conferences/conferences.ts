@@ -5,9 +5,9 @@ import {
   ListConferencesResponseSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
 import {
   conferencePage,
   presentConference,
@@ -15,7 +15,7 @@ import {
   sessionPage,
   sessionsOf,
   wantedPage,
-} from './programme.ts';
+} from './conferenceViews.ts';
 
 /** Nothing as long as its days are not known. */
 const firstDay = ({ startsOn }: Conference) => Number(startsOn?.seconds ?? 0);

@@ -4,8 +4,8 @@ import {
   ConferenceCdnProvider,
   type ConferenceMediaAccessSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { ApiRequest } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;

@@ -7,10 +7,10 @@ import {
   StartConferenceMarkdownJobResponseSchema,
 } from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { Collection } from '../ground/shelf.ts';
-import { organizedConference } from './organized.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import { organizedConference } from './organizerAccess.ts';
 
 /** Descriptions that are to be written anew: each stays as it is, with the same sentence at its end. */
 export const markdownJobs: Controller = (context) => {

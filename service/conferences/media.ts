@@ -10,13 +10,13 @@ import {
   GetConferenceBroadcastReplayAccessResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import type { ApiRequest, Controller, ServiceContext } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller, ServiceContext } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { recordedFile } from '../moments/playback.ts';
 import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
-import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
+import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import type { ReplayFile } from './sentVideos.ts';
 
 /** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */

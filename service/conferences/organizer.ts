@@ -6,13 +6,13 @@ import {
   ListMyConferencesResponseSchema,
   UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectEtag, withChanges } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectEtag, withChanges } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
 import { addConference } from './addConference.ts';
-import { organizedBy, organizedConference } from './organized.ts';
-import { conferencePage, presentConference, wantedPage } from './programme.ts';
+import { organizedBy, organizedConference } from './organizerAccess.ts';
+import { conferencePage, presentConference, wantedPage } from './conferenceViews.ts';
 
 /** The conferences that a user organizes, with what is not published yet. */
 export const organizer: Controller = (context) => {

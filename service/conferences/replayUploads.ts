@@ -15,14 +15,14 @@ import {
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { inDays } from '../ground/days.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { inDays } from '../core/days.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { chosenBroadcast } from './broadcasts.ts';
-import { organizedConference, organizedSession, organizerGrant } from './organized.ts';
+import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { makeSeekable } from './withIndex.ts';
+import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
 

@@ -19,12 +19,12 @@ import {
 } from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { onSocketMessage } from '../ground/frames.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { onSocketMessage } from '../core/socketMessages.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
 import type { Store } from '../store.ts';
-import { redactForGuests } from '../summary/forGuests.ts';
+import { redactForGuests } from '../summary/redactForGuests.ts';
 import { followRun } from '../summary/followRun.ts';
 import { translationKey } from '../summary/results.ts';
 import {
@@ -33,8 +33,8 @@ import {
   presentBroadcast,
   broadcastRecordingOf,
 } from './broadcasts.ts';
-import { presentConference, publishedSession, wantedPage } from './programme.ts';
-import { startSampleBroadcasts } from './stage.ts';
+import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
+import { startSampleBroadcasts } from './sampleBroadcast.ts';
 
 const lookEveryMs = 200;
 

@@ -12,10 +12,10 @@ import {
   StartConnectRequestSchema,
   StartConnectResponseSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Tickets } from '../ground/tickets.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Tickets } from '../core/tickets.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { connect, connectorOf, disconnect } from './feishu.ts';
 

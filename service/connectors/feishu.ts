@@ -6,10 +6,10 @@ import {
   ConnectorProvider,
   ConnectorSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import { inDays } from '../ground/days.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import { inDays } from '../core/days.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 const grantedScopes = [
   'offline_access',

@@ -16,9 +16,9 @@ import {
   MomentAction,
 } from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { type SampleActivity, sampleActivities } from '../sample/growth.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { type CountedAction, Actions, dayOf } from './actions.ts';

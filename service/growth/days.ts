@@ -1,4 +1,4 @@
-import { dayMs } from '../ground/days.ts';
+import { dayMs } from '../core/days.ts';
 import type { Store } from '../store.ts';
 
 /** Shanghai is eight hours ahead, all year. */

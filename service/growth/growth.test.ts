@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { dayMs } from '../ground/days.ts';
+import { dayMs } from '../core/days.ts';
 import { speechLikeSound } from '../sample/speechLikeSound.ts';
 import { TestClient } from '../testClient.ts';
 

@@ -14,10 +14,10 @@ import {
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { Links } from '../sharing/links.ts';
 import { type CountedAction, aboutMoment, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow } from './days.ts';

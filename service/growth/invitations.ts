@@ -20,12 +20,12 @@ import {
   ReferralRedemptionSchema,
   ReferralRole,
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import { Tickets } from '../ground/tickets.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import { Tickets } from '../core/tickets.ts';
 import { sampleOffer } from '../sample/growth.ts';
 import { dayNumber, growthNow } from './days.ts';
 import { Referrals, referralCodeOf } from './referrals.ts';

@@ -7,8 +7,8 @@ import {
   ReferralSourceType,
 } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { GrowthRewardRecipient, GrowthTaskKind } from '#schema/vorlane/growth/v1/task_pb.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import type { Store } from '../store.ts';
 import { Actions } from './actions.ts';

@@ -11,13 +11,13 @@ import {
   UpdateKnowledgeRequestSchema,
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, expectEtag, withChanges } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { offsetPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, expectEtag, withChanges } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { offsetPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** Everybody on this machine belongs to one organisation. */
 const organizationId = 1n;

@@ -8,8 +8,8 @@ import {
   RenameKnowledgeFolderRequestSchema,
   RenameKnowledgeFolderResponseSchema,
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 
 /** The folders in which moments are filed as knowledge. */

@@ -1,6 +1,6 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Collections } from '../shelves.ts';
+import type { Collections } from '../collections.ts';
 
 /** Stores changes of a moment, together with the time of the change. */
 export function changeMoment(

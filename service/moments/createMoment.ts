@@ -7,7 +7,7 @@ import {
   MomentSourceMessageSchema,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Store } from '../store.ts';
-import type { State } from '../ground/state.ts';
+import type { State } from '../core/state.ts';
 
 type About = MessageInitShape<typeof MomentMessageSchema>;
 type Source = MessageInitShape<typeof MomentSourceMessageSchema>;

@@ -5,8 +5,8 @@ import {
   MomentInclude,
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ApiRequest, ServiceContext } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';

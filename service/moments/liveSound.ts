@@ -1,5 +1,5 @@
 import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
-import type { ObjectStore } from '../ground/objectStore.ts';
+import type { ObjectStore } from '../core/objectStore.ts';
 import { wavHeader } from '../upload/wav.ts';
 
 const bytesPerSample = 2;

@@ -16,16 +16,16 @@ import {
   type CreateMomentSource,
   type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { offsetPage } from '../ground/pages.ts';
-import { yieldRegularly } from '../ground/patience.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { offsetPage } from '../core/pagination.ts';
+import { yieldRegularly } from '../core/patience.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
-import { transcribeMoment } from './writeDown.ts';
+import { transcribeMoment } from './transcribeMoment.ts';
 import { translationKey } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';

@@ -21,10 +21,10 @@ import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectRevision } from '../ground/etags.ts';
-import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import { read, reply } from '../core/messages.ts';
 import { momentOfRun } from '../projects/moments.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';

@@ -4,19 +4,19 @@ import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progr
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
-import { nameOfMoment } from '#records/moments/momentTitle.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { Store } from '../store.ts';
-import { EventLog } from '../ground/eventLog.ts';
+import { EventLog } from '../core/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
 import { saveSummary } from '../summary/results.ts';
-import { summarize, withoutMark } from '../summary/sumUp.ts';
+import { summarize, withoutMark } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
-import { transcribeMoment } from './writeDown.ts';
+import { transcribeMoment } from './transcribeMoment.ts';
 
 const steps = [
   { stage: MomentProcessingStage.FETCHING_INPUT, percent: 5 },

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { State } from '../ground/state.ts';
-import { openCollections } from '../shelves.ts';
+import { State } from '../core/state.ts';
+import { openCollections } from '../collections.ts';
 import { TestClient } from '../testClient.ts';
 import { MomentSearch } from './search.ts';
 

@@ -1,9 +1,9 @@
 import { setImmediate as others } from 'node:timers/promises';
 import { join } from 'node:path';
-import { Database, isDamage, removeDatabase } from '../ground/database.ts';
-import { turnMs, waitAWhile } from '../ground/patience.ts';
-import type { State } from '../ground/state.ts';
-import type { Collections } from '../shelves.ts';
+import { Database, isDamage, removeDatabase } from '../core/database.ts';
+import { turnMs, waitAWhile } from '../core/patience.ts';
+import type { State } from '../core/state.ts';
+import type { Collections } from '../collections.ts';
 
 /** Written without blanks, where each character may begin a word. */
 const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u;

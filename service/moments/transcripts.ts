@@ -13,10 +13,10 @@ import {
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectRevision } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
 import { changeMoment } from './changeMoment.ts';
 import { transcriptToRead } from './lostDevice.ts';

@@ -8,12 +8,12 @@ import {
   MarkAnnouncementReadResponseSchema,
   type AnnouncementPlatform,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** News of the service; they belong to nobody. */
 export const announcementsOf = (state: State) =>

@@ -9,12 +9,12 @@ import {
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 

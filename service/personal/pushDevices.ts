@@ -7,10 +7,10 @@ import {
   RegisterPushDeviceRequestSchema,
   UpdatePushPreferencesRequestSchema,
 } from '#schema/vorlane/operations/v1/push_device_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 export const pushDevicesOf = (state: State) =>
   new Collection(state, 'push_device', PushDeviceSchema);

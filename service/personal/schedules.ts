@@ -22,13 +22,13 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { staleCode } from '../profile/revision.ts';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);

@@ -13,12 +13,12 @@ import {
   UserTodoStatus,
   type UserTodo,
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** What has to be done first leads, then what was done last. */
 function mostUrgentFirst(one: UserTodo, other: UserTodo) {

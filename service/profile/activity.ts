@@ -8,14 +8,14 @@ import {
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import { dayMs } from '../ground/days.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import { dayMs } from '../core/days.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
 import { todosOf } from '../personal/todos.ts';
-import { dayFormatter } from './calendar.ts';
+import { dayFormatter } from './dayFormatter.ts';
 import { goalsOf } from './goals.ts';
 import { opinionsIn } from './profile.ts';
-import { linesOfTime } from './said.ts';
+import { linesOfTime } from './spokenLines.ts';
 
 const isNextDay = (day: string, earlier?: string) =>
   Date.parse(day) - Date.parse(earlier ?? '') === dayMs;

@@ -4,11 +4,11 @@ import {
   GetConversationCompositionResponseSchema,
 } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { yieldRegularly } from '../ground/patience.ts';
-import { dayFormatter } from './calendar.ts';
-import { type Line, linesOfTime, spokenMs, countConversations } from './said.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { yieldRegularly } from '../core/patience.ts';
+import { dayFormatter } from './dayFormatter.ts';
+import { type Line, linesOfTime, spokenMs, countConversations } from './spokenLines.ts';
 
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
   ConversationFunction;

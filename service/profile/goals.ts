@@ -12,12 +12,12 @@ import {
   UpdateProfileGoalRequestSchema,
 } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
 export const goalsOf = (state: State) => new Collection(state, 'profile_goal', ProfileGoalSchema);

@@ -9,9 +9,9 @@ import {
   GetWeeklyInsightsResponseSchema,
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
-import { dayMs, inDays } from '../ground/days.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
+import { dayMs, inDays } from '../core/days.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
 import {
   countConversations,
   evidenceOf,
@@ -20,7 +20,7 @@ import {
   playbackOf,
   spokenMs,
   countDays,
-} from './said.ts';
+} from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 import { wordsSaid } from './topics.ts';

@@ -7,9 +7,9 @@ import {
   ProfileFeedbackStatus,
   ThoughtCorrectionSchema,
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import type { State } from '../core/state.ts';
 import { profileRevision, touchProfile } from './revision.ts';
 
 interface Verdict {

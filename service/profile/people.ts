@@ -13,13 +13,13 @@ import {
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { asNew, expectEtag, getUnchanged, withChanges } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { asNew, expectEtag, getUnchanged, withChanges } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
 import { staleCode, touchProfile } from './revision.ts';

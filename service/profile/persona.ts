@@ -12,12 +12,12 @@ import {
   SubmitProfilePersonalityAssessmentRequestSchema,
   SubmitProfilePersonalityAssessmentResponseSchema,
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { languageFor } from '../ground/language.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { languageFor } from '../core/language.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { State } from '../core/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { addGoal } from './goals.ts';
 import { touchProfile } from './revision.ts';

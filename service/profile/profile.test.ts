@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { dayMs } from '../ground/days.ts';
+import { dayMs } from '../core/days.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();

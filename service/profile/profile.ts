@@ -14,15 +14,15 @@ import {
   ProfileVisibility,
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import { dayMs } from '../ground/days.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
+import { dayMs } from '../core/days.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';
 import { correct } from './itemFeedback.ts';
 import { relationsOf } from './people.ts';
 import { profileRevision } from './revision.ts';
-import { evidenceOf, type Line, linesSaid, countConversations, countDays } from './said.ts';
+import { evidenceOf, type Line, linesSaid, countConversations, countDays } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
 

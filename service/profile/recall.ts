@@ -5,11 +5,11 @@ import {
   TemporalRecallScope,
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
-import { dayMs } from '../ground/days.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { dayFormatter } from './calendar.ts';
-import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
+import { dayMs } from '../core/days.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { dayFormatter } from './dayFormatter.ts';
+import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';
 
 /** A conversation may lie this many days beside the day that is looked back on. */

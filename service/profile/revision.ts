@@ -1,4 +1,4 @@
-import type { State } from '../ground/state.ts';
+import type { State } from '../core/state.ts';
 
 /** Refuses the change of a goal, a person, a tie or an appointment that has changed since the caller read it. */
 export const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';

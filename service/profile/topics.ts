@@ -1,9 +1,9 @@
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention_pb.ts';
-import { languageFor } from '../ground/language.ts';
-import { yieldRegularly } from '../ground/patience.ts';
+import { languageFor } from '../core/language.ts';
+import { yieldRegularly } from '../core/patience.ts';
 import { topicOptions } from '../signin/topicOptions.ts';
-import type { Line } from './said.ts';
+import type { Line } from './spokenLines.ts';
 import { allTexts, textsFor } from './texts/profileTexts.ts';
 
 type Topic = WordOf<typeof ProfileAttentionTopic>;

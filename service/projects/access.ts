@@ -5,10 +5,10 @@ import {
   type Project,
   ProjectUserSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { accountsOf, avatarUrlOf } from '../signin/accounts.ts';
 
 /** Somebody who came into a project by invitation. */

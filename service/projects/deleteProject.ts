@@ -1,9 +1,9 @@
 import { deleteThreadsOf } from '../assistant/threads.ts';
-import { waitAWhile } from '../ground/patience.ts';
-import type { State } from '../ground/state.ts';
+import { waitAWhile } from '../core/patience.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
-import { deleteSnapshot } from './copies.ts';
+import { deleteSnapshot } from './snapshot.ts';
 import { forgetDevices } from './devices.ts';
 import { unlinkAll } from './moments.ts';
 

@@ -12,16 +12,16 @@ import {
   type DeviceHello,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceBindingSchema, ProjectUsageSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { findProject, mayEdit, notAllowed, type OpenProject, askedProject } from './access.ts';
-import { projectSnapshot } from './copies.ts';
-import { DeviceConnection, type ServerFrame } from './deviceLines.ts';
+import { projectSnapshot } from './snapshot.ts';
+import { DeviceConnection, type ServerFrame } from './deviceConnections.ts';
 
 /** A folder of a project on a member's computer. */
 interface Device {

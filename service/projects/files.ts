@@ -15,11 +15,11 @@ import {
   SnapshotFileDownloadSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './copies.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './snapshot.ts';
 import { deviceOf } from './devices.ts';
 
 const usualChars = 8000;

@@ -11,11 +11,11 @@ import {
   type ProjectInvitation,
 } from '#schema/vorlane/project/v1/invitation_pb.ts';
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import {
   findProject,
   isTakenOut,

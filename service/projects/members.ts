@@ -4,10 +4,10 @@ import {
   UpdateMemberRoleRequestSchema,
 } from '#schema/vorlane/project/v1/member_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import {
   deleteMembership,
   membershipsOf,

@@ -10,11 +10,11 @@ import {
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Route, Controller, ServiceContext } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import type { ApiRequest, Route, Controller, ServiceContext } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import {
   findProject,

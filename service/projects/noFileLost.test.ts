@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
-import { State } from '../ground/state.ts';
-import { playInTurns, simulateRandomWork } from './testing/game.ts';
+import { State } from '../core/state.ts';
+import { playInTurns, simulateRandomWork } from './testing/syncSimulation.ts';
 import {
   callsOf,
   joinProject,

@@ -11,10 +11,10 @@ import {
   UpdateProjectRequestSchema,
   type Project,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { AlreadyExists } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { AlreadyExists } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import {
   membershipsOf,
@@ -25,7 +25,7 @@ import {
   type OpenProject,
   askedProject,
 } from './access.ts';
-import { projectSnapshot } from './copies.ts';
+import { projectSnapshot } from './snapshot.ts';
 import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
 import { linkedMoments } from './moments.ts';

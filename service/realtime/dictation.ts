@@ -13,12 +13,12 @@ import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import { read, reply } from '../core/messages.ts';
 import { sampleLine } from '../sample/speech.ts';
 import { acceptEvent } from '../telemetry.ts';
-import { SpeechDetector, wordsOf } from './hearing.ts';
+import { SpeechDetector, wordsOf } from './speechDetector.ts';
 
 type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
 

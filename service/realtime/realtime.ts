@@ -22,10 +22,10 @@ import {
   RealtimeTranscribeServerMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
 import { hasEnded, isLeftAlone } from './recordingState.ts';

@@ -24,8 +24,8 @@ import {
   RecordingState as State,
   RecordingStopReceiptSchema,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { required } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 
 /** What a control asks for can only begin in these states. */
 const beginsIn: Partial<Record<Action, State[]>> = {

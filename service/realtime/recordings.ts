@@ -24,15 +24,15 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { WebSocket } from 'ws';
-import type { ServiceContext } from '../ground/calls.ts';
-import { required } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
+import { required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
 import { keepLiveSound } from '../moments/liveSound.ts';
 import { beginRecording } from './beginRecording.ts';
 import { endRecording } from './endRecording.ts';
-import { SampleTranscriber, type Message } from './listener.ts';
-import { RecorderConnection } from './recorder.ts';
+import { SampleTranscriber, type Message } from './sampleTranscriber.ts';
+import { RecorderConnection } from './recorderConnection.ts';
 import {
   applyControl,
   hasArrived,

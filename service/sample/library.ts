@@ -25,7 +25,7 @@ import { reservations } from './conversations/reservations.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { speechLikeSound } from './speechLikeSound.ts';
-import { clockIn } from '../ground/days.ts';
+import { clockIn } from '../core/days.ts';
 
 const pauseMs = 400;
 

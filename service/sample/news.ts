@@ -5,8 +5,8 @@ import {
   AnnouncementSchema,
   AnnouncementStatus,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import { inDays } from '../ground/days.ts';
-import type { State } from '../ground/state.ts';
+import { inDays } from '../core/days.ts';
+import type { State } from '../core/state.ts';
 import { announcementsOf } from '../personal/announcements.ts';
 
 const news = [

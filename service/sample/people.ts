@@ -1,6 +1,6 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
 import type { Store } from '../store.ts';
-import { hashPassword } from '../ground/password.ts';
+import { hashPassword } from '../core/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { deleteAccount } from '../signin/deleteAccount.ts';
 import { addSampleConferences } from './conferences/conferences.ts';

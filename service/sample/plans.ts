@@ -6,8 +6,8 @@ import {
   ScheduleEventStatus,
   ScheduleReminderStatus,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
-import { clockIn } from '../ground/days.ts';
-import type { State } from '../ground/state.ts';
+import { clockIn } from '../core/days.ts';
+import type { State } from '../core/state.ts';
 import { pushDevicesOf } from '../personal/pushDevices.ts';
 import { addScheduleEvent } from '../personal/schedules.ts';
 import { addTodo } from '../personal/todos.ts';

@@ -6,9 +6,9 @@ import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
-import { evidenceOf, linesSaid } from '../profile/said.ts';
+import { evidenceOf, linesSaid } from '../profile/spokenLines.ts';
 import type { Store } from '../store.ts';
-import { clockIn } from '../ground/days.ts';
+import { clockIn } from '../core/days.ts';
 
 const { COLLEAGUE, COLLABORATOR, FRIEND, MENTOR, OTHER } = VorlaneProfileRelationType;
 

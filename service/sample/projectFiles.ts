@@ -1,7 +1,7 @@
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { openProject } from '../projects/access.ts';
-import { addProjectFile } from '../projects/copies.ts';
+import { addProjectFile } from '../projects/snapshot.ts';
 import type { Store } from '../store.ts';
 
 const texts = {

@@ -7,8 +7,8 @@ import {
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import { findAnswer, ownConversations } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import { inDays } from '../ground/days.ts';
-import type { State } from '../ground/state.ts';
+import { inDays } from '../core/days.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { projectsOf } from '../projects/access.ts';
 

@@ -14,7 +14,7 @@ import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
-import { evidenceOf, type Line, linesSaid } from '../profile/said.ts';
+import { evidenceOf, type Line, linesSaid } from '../profile/spokenLines.ts';
 import type { Store } from '../store.ts';
 import { saveSummary, saveTranscript } from '../summary/results.ts';
 import { section, sourceOf } from '../summary/section.ts';
@@ -23,7 +23,7 @@ import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
 import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
-import { clockIn, inDays } from '../ground/days.ts';
+import { clockIn, inDays } from '../core/days.ts';
 
 const days = 365;
 const goalCount = 130;

@@ -8,8 +8,8 @@ import {
   StreamShareLiveEventsRequestSchema,
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import { onSocketMessage, sendSocketMessage } from '../ground/frames.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';

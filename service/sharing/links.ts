@@ -8,8 +8,8 @@ import {
   type OwnedShare,
   OwnedShareSchema,
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 

@@ -9,7 +9,7 @@ import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
-import { redactForGuests } from '../summary/forGuests.ts';
+import { redactForGuests } from '../summary/redactForGuests.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';

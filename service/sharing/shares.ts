@@ -12,13 +12,13 @@ import {
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
 import { shareReferralOf } from '../growth/referrals.ts';
 import { recordingOf } from '../moments/playback.ts';
-import { inviteTexts } from './invites.ts';
+import { inviteTexts } from './inviteTexts.ts';
 import { hasRecording, Links } from './links.ts';
 import { followShare } from './followShare.ts';
 import { notAllowed } from '../projects/access.ts';

@@ -18,11 +18,11 @@ import {
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import type { Purpose } from '../ground/oneTimeCodes.ts';
-import { hashPassword, isPassword } from '../ground/password.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import type { Purpose } from '../core/oneTimeCodes.ts';
+import { hashPassword, isPassword } from '../core/password.ts';
+import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
 import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';

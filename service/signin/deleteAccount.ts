@@ -1,6 +1,6 @@
-import { removeConferenceSession } from '../conferences/forgetSession.ts';
-import { waitAWhile } from '../ground/patience.ts';
-import type { State } from '../ground/state.ts';
+import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
+import { waitAWhile } from '../core/patience.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { accountsOf } from './accounts.ts';
 

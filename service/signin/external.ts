@@ -5,11 +5,11 @@ import {
   OAuthLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { PhoneCodeRequestSchema } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { hashPassword } from '../ground/password.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Tickets } from '../ground/tickets.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { hashPassword } from '../core/password.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Tickets } from '../core/tickets.ts';
 import { Referrals } from '../growth/referrals.ts';
 import {
   accountsOf,

@@ -9,10 +9,10 @@ import {
   WechatMiniProgramPhoneLoginRequestSchema,
   WechatMiniProgramPhoneLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Tickets } from '../ground/tickets.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Tickets } from '../core/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 
 /** A session handed from one program to another, which proves with its verifier that it asked. */

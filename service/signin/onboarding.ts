@@ -10,10 +10,10 @@ import {
   UserOnboardingStep,
   type DeclaredProfileMessage,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { languageFor } from '../ground/language.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { languageFor } from '../core/language.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';
 import { topicOptions } from './topicOptions.ts';
 import { workOptions } from './workOptions.ts';

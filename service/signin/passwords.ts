@@ -5,10 +5,10 @@ import {
   ResetPasswordWithPhoneRequestSchema,
   SetPasswordRequestSchema,
 } from '#schema/vorlane/identity/v1/password_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { hashPassword, isPassword } from '../ground/password.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { hashPassword, isPassword } from '../core/password.ts';
+import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, knownAccount } from './accounts.ts';
 
 /** Choosing a password; a new one ends the sessions of the old one. */

@@ -1,10 +1,10 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
-import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
-import type { Reply } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import type { State } from '../ground/state.ts';
+import { accessTokenSeconds, issueAccessToken } from '../core/accessToken.ts';
+import type { Reply } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { State } from '../core/state.ts';
 
 interface Session {
   uid: number;

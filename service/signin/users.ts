@@ -6,10 +6,10 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { timestampOf } from '../ground/days.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { timestampOf } from '../core/days.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import {
   accountsOf,
   changeAccount,

@@ -2,8 +2,8 @@ import {
   type ExecutiveBriefArtifact,
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
-import { printable } from '#records/export/printable.ts';
-import { nameOfMoment } from '#records/moments/momentTitle.ts';
+import { printable } from '#models/export/printable.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';

@@ -16,10 +16,10 @@ import {
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { messageTypeInfo } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectRevision } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { asReader, momentOfDocument } from '../projects/moments.ts';
 import { translationKey } from './results.ts';
 

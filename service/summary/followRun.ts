@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
-import type { EventLog } from '../ground/eventLog.ts';
-import { sendSocketMessage } from '../ground/frames.ts';
+import type { EventLog } from '../core/eventLog.ts';
+import { sendSocketMessage } from '../core/socketMessages.ts';
 
 /** Tells what happens in a run to its end, from where the listener says that it knows it. */
 export async function followRun(

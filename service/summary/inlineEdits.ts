@@ -9,12 +9,12 @@ import {
   InlineEditJobStatus,
   StartInlineEditJobResponseSchema,
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { expectRevision } from '../ground/etags.ts';
-import { read, reply, required } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
-import { transcriptOf } from '../shelves.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import { transcriptOf } from '../collections.ts';
 
 /** Parts of texts that are to be written anew: all become the same sentence. */
 export const inlineEdits: Controller = ({ state, collections }) => {

@@ -5,12 +5,12 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
-import { onSocketMessage } from '../ground/frames.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { transcriptOf } from '../shelves.ts';
+import { onSocketMessage } from '../core/socketMessages.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { transcriptOf } from '../collections.ts';
 import { followRun } from './followRun.ts';
 import { heardTranscript } from './heardTranscript.ts';
 import { liveSummary } from './liveSummary.ts';

@@ -8,7 +8,7 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import { create } from '#schema/runtime.ts';
 import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
-import { summarize } from './sumUp.ts';
+import { summarize } from './summarize.ts';
 
 const sectionsOf = (lines: TranscriptSegment[]) =>
   summarize(lines, [], DetailLevel.CONCISE).map((section) =>

@@ -8,7 +8,7 @@ import {
   type TranscriptSegment,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Collections } from '../shelves.ts';
+import type { Collections } from '../collections.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import type { Section } from './section.ts';
 

@@ -6,9 +6,9 @@ import {
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { EventLog } from '../ground/eventLog.ts';
-import { Collection } from '../ground/shelf.ts';
-import type { State } from '../ground/state.ts';
+import { EventLog } from '../core/eventLog.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 
 /** The lines that were written down in these events. */
 export const linesIn = (events: RunEvent[]) =>

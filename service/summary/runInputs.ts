@@ -9,12 +9,12 @@ import { CreateRunRequestSchema } from '#schema/agent/summary/v1/run_requests_pb
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { saveSummary } from './results.ts';
 import { linesIn } from './runEvents.ts';
-import { summarize } from './sumUp.ts';
+import { summarize } from './summarize.ts';
 
 const unsupported = () =>
   new HttpError(501, 'SUMMARY_INPUT_UNSUPPORTED', 'The local service sums up texts and lines only');

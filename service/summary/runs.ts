@@ -10,12 +10,12 @@ import {
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
 import { transcriptFile } from '../moments/detail.ts';
 import { asReader, momentOfRun } from '../projects/moments.ts';
-import { transcriptOf } from '../shelves.ts';
+import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 
 /** The runs that wrote the summaries. */

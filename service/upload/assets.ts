@@ -7,11 +7,11 @@ import {
   InitiateMomentAssetUploadRequestSchema,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { asReader, momentOfAsset } from '../projects/moments.ts';
-import { probeAudio } from './listenTo.ts';
+import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
 import { createAsset, withAddress } from './storedFile.ts';
 

@@ -3,7 +3,7 @@ import {
   MomentAssetParseStatus,
   SourceType,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Collections } from '../shelves.ts';
+import type { Collections } from '../collections.ts';
 
 /** Whether a file is something to listen to. Of a video, its sound counts. */
 export const isRecording = ({

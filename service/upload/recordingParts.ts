@@ -6,10 +6,10 @@ import {
   RecordingMultipartPartTicketResponseSchema,
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
-import { inDays } from '../ground/days.ts';
-import type { ApiRequest, Route, ServiceContext } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { HttpError } from '../ground/refusal.ts';
+import { inDays } from '../core/days.ts';
+import type { ApiRequest, Route, ServiceContext } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;

@@ -14,11 +14,11 @@ import {
   RecordingUploadSegmentStatus as Status,
 } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { GetRecordingUploadResponseSchema } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest, Route, ServiceContext } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
+import type { ApiRequest, Route, ServiceContext } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 

@@ -2,8 +2,8 @@ import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest, Controller } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
 import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';
 import { Uploads } from './uploads.ts';

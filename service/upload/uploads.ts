@@ -9,12 +9,12 @@ import {
   RecordingUploadSchema,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest } from '../ground/calls.ts';
-import { HttpError } from '../ground/refusal.ts';
-import { Collection } from '../ground/shelf.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { heardSeconds } from './heardPackets.ts';
-import { probeAudio } from './listenTo.ts';
+import { probeAudio } from './probeAudio.ts';
 import { createAsset } from './storedFile.ts';
 
 /** Lengths are told in whole seconds, and each device measures them in its own way. */

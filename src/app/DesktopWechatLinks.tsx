@@ -1,4 +1,4 @@
-import { useDesktopWechatLinks } from '#features/account/elsewhere/useDesktopWechatLinks.ts';
+import { useDesktopWechatLinks } from '#features/account/externalSignIn/useDesktopWechatLinks.ts';
 
 /** Keeps the desktop shell's WeChat links served while any page is shown. */
 export function DesktopWechatLinks() {

@@ -12,7 +12,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useCurrentPath, useScrollToTop } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { hasTypedWords } from '#ui/environment/typedWords.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
 import { isChunkLoadError } from '#base/chunkReload.ts';
-import { isSiteReachable } from '#base/siteAnswers.ts';
+import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { HouseIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 
 const signedInUser = {
   id() {

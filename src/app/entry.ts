@@ -1,5 +1,5 @@
 import { loadWithChunkReload } from '#base/chunkReload.ts';
-import '#texts/languages.ts';
+import '#i18n/languages.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
 import { toAppPath } from '#routing/paths.ts';

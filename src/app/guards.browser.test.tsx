@@ -1,7 +1,7 @@
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   beginLocalCommit,
@@ -9,11 +9,11 @@ import {
   linkLocalCommitToRecovery,
 } from '#features/recorder/localCommits.ts';
 import { navigateThrough } from '#routing/navigation.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './signOut.ts';
-import { reloadPage } from './startAnew.ts';
+import { reloadPage } from './reloadPage.ts';
 
 registerAppCallbacks({ startAnew: reloadPage });
 

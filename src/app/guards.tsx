@@ -6,7 +6,7 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';

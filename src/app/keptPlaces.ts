@@ -4,7 +4,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
-import { approachPlace, readScrollPosition, type ScrollPosition } from '#ui/list/scrollPlace.ts';
+import { approachPlace, readScrollPosition, type ScrollPosition } from '#ui/list/scrollPosition.ts';
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;

@@ -1,10 +1,10 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
-import { currentLocale, followLanguage } from '#texts/languages.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
-import { keepFocusNearby } from '#ui/environment/keepPlace.ts';
+import { keepFocusNearby } from '#ui/environment/keepFocusNearby.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
@@ -12,7 +12,7 @@ import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './signOut.ts';
-import { reloadPage } from './startAnew.ts';
+import { reloadPage } from './reloadPage.ts';
 import { startSession } from './startSession.ts';
 
 async function openAppLinks(): Promise<void> {

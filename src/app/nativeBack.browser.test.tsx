@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';

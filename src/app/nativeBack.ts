@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { backKey } from '#routing/nativeBack.ts';
-import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
+import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 
 /** What hangs from a button and is no window, such as the sources of a statement. */

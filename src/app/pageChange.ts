@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { useCurrentPage } from '#routing/pages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 
 /**

@@ -2,18 +2,18 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter, Outlet } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
-import { useDesktopWechatLinks } from '#features/account/elsewhere/useDesktopWechatLinks.ts';
+import { useDesktopWechatLinks } from '#features/account/externalSignIn/useDesktopWechatLinks.ts';
 import {
   buildDesktopWechatLink,
   createDesktopWechatState,
-} from '#features/account/elsewhere/wechatStates.ts';
+} from '#features/account/externalSignIn/wechatStates.ts';
 
 const host = installDesktopShell();
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/session/tokens.ts';
 import {
@@ -10,7 +10,7 @@ import {
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import './router.ts';
 import { signOutToLogin } from './signOut.ts';
-import { reloadPage } from './startAnew.ts';
+import { reloadPage } from './reloadPage.ts';
 
 registerAppCallbacks({ startAnew: reloadPage });
 

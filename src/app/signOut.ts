@@ -1,7 +1,7 @@
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { reloadPage } from './startAnew.ts';
+import { reloadPage } from './reloadPage.ts';
 
 /** Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. */
 export function signOutToLogin(reason?: string): void {

@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#hosts/facts.ts';
-import { pollWhileOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { retryServiceSignOuts } from '#features/account/session/farewells.ts';
+import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';

@@ -1,5 +1,5 @@
 import { abortableDelay } from './abortable.ts';
-import { withSoftTimeout } from './withinTime.ts';
+import { withSoftTimeout } from './withSoftTimeout.ts';
 
 /** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
 const patience = 2000;

@@ -1,7 +1,7 @@
 import { createListeners } from './listeners.ts';
-import { thrownMessage } from './messageOf.ts';
+import { thrownMessage } from './thrownMessage.ts';
 import { storedText } from './stored.ts';
-import { isSiteReachable } from './siteAnswers.ts';
+import { isSiteReachable } from './isSiteReachable.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;

@@ -4,7 +4,7 @@ import { GrowthFeedbackToast } from '#features/growth/feedback/GrowthFeedbackToa
 import type { GrowthFeedbackRecord } from '#features/growth/feedback/records.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { ActivityCenterDemo } from './growth/ActivityCenterDemo.tsx';

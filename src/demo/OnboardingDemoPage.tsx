@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { countedScreens, onboardingScreens } from '#features/onboarding/screens.ts';
 import { useOnboardingCopy } from '#features/onboarding/useOnboardingCopy.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { CompletionDemo } from './onboarding/CompletionDemo.tsx';
 import { type DemoAnswers, noAnswers, reachableScreens } from './onboarding/demoAnswers.ts';

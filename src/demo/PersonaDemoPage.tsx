@@ -10,7 +10,7 @@ import { PersonaArtContext, type PersonaArtStyle, personaArtStyles } from './per
 import { PersonaGallery } from './persona/PersonaGallery.tsx';
 import { personaTypes } from './persona/personaTypes.ts';
 import { ProfileDemoStates } from './persona/profile/ProfileDemoStates.tsx';
-import { useScrollToHash } from './useNamedPlace.ts';
+import { useScrollToHash } from './useScrollToHash.ts';
 import './persona/persona.css';
 
 const title = '人格图鉴';

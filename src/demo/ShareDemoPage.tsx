@@ -11,7 +11,7 @@ import { ShareMomentViewer } from '#features/sharePage/viewer/ShareMomentViewer.
 import type { ShareTab } from '#features/sharePage/viewer/shareTabs.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { recordingCredit, sampleRecording } from './share/sampleRecording.ts';
 import { buildDemoShare } from './share/sampleShare.ts';

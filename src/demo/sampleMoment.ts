@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** A recording that exists on its page only. */
 export const sampleMoment = (moment: Pick<Moment, 'id' | 'title'> & Partial<Moment>): Moment => ({

@@ -1,4 +1,4 @@
-import { withUnloadWarning } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { toBase64 } from './base64.ts';
 import { safeFilename } from './filename.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile.ts';

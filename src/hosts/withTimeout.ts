@@ -1,4 +1,4 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 
 /** The outcome of the work, or a failure with the message when the host takes longer than that. */
 export async function withTimeout<Result>(

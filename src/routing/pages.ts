@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { type DataRouteObject, generatePath, matchPath } from 'react-router';
-import type { SearchWord, TextKey } from '#texts/keys.ts';
+import type { SearchWord, TextKey } from '#i18n/keys.ts';
 import { routerRoutes, routesTo, useCurrentPath } from './navigation.ts';
 
 /** All that the application knows of a page without loading it. */

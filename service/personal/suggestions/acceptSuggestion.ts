@@ -15,8 +15,8 @@ import {
   SuggestionAction,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { UserTodoOrigin } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import type { ServiceContext } from '../../ground/calls.ts';
-import { withChanges } from '../../ground/etags.ts';
+import type { ServiceContext } from '../../core/routeTypes.ts';
+import { withChanges } from '../../core/etags.ts';
 import { addEdge } from '../../profile/edges.ts';
 import { addGoal } from '../../profile/goals.ts';
 import { addRelation, relationsOf } from '../../profile/people.ts';

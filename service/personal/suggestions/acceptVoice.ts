@@ -10,9 +10,9 @@ import {
   type VoiceprintMutationJob,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import type { ApiRequest, ServiceContext } from '../../ground/calls.ts';
-import { changes } from '../../voices/changes.ts';
-import { enrollmentFlowsOf } from '../../voices/enrollment.ts';
+import type { ApiRequest, ServiceContext } from '../../core/routeTypes.ts';
+import { changes } from '../../voiceprints/changes.ts';
+import { enrollmentFlowsOf } from '../../voiceprints/enrollment.ts';
 
 interface Outcome {
   accepted?: AcceptedSuggestion;

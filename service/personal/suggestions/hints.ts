@@ -4,8 +4,8 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { capitalized, parseTime } from '../../assistant/readTime.ts';
-import { timestampOf } from '../../ground/days.ts';
+import { capitalized, parseTime } from '../../assistant/parseTime.ts';
+import { timestampOf } from '../../core/days.ts';
 
 export type Payload = NonNullable<MessageInitShape<typeof SuggestionSchema>['payload']>;
 

@@ -12,10 +12,10 @@ import {
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import type { ServiceContext } from '../../ground/calls.ts';
-import { nextEtag } from '../../ground/etags.ts';
-import { yieldRegularly, waitAWhile } from '../../ground/patience.ts';
-import { Collection } from '../../ground/shelf.ts';
+import type { ServiceContext } from '../../core/routeTypes.ts';
+import { nextEtag } from '../../core/etags.ts';
+import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
+import { Collection } from '../../core/collection.ts';
 import { relationsOf } from '../../profile/people.ts';
 import { speakerReviewOf } from '../../speakerReviews.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';

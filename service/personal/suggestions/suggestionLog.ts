@@ -3,8 +3,8 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SuggestionEventSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
-import { Collection } from '../../ground/shelf.ts';
-import type { State } from '../../ground/state.ts';
+import { Collection } from '../../core/collection.ts';
+import type { State } from '../../core/state.ts';
 
 /** What changes among the suggestions of each user. The events of a user count from 1. */
 export class SuggestionLog {

@@ -23,9 +23,9 @@ import {
   RefreshSuggestionsResponseSchema,
   type Suggestion,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import type { ApiRequest, Controller } from '../../ground/calls.ts';
-import { onSocketMessage, sendSocketMessage } from '../../ground/frames.ts';
-import { read, reply } from '../../ground/messages.ts';
+import type { ApiRequest, Controller } from '../../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
+import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
 import { SuggestionBook } from './suggestionBook.ts';

@@ -1,5 +1,5 @@
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import { languageFor } from '../../ground/language.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { languageFor } from '../../core/language.ts';
 import type { ProfileTexts } from './texts.ts';
 import { en } from './en.ts';
 import { es } from './es.ts';

@@ -10,7 +10,7 @@ import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
-import type { State } from '../../ground/state.ts';
+import type { State } from '../../core/state.ts';
 import type { Store } from '../../store.ts';
 import {
   addProjectFile,
@@ -18,7 +18,7 @@ import {
   contentKey,
   projectSnapshot,
   getVersion,
-} from '../copies.ts';
+} from '../snapshot.ts';
 
 /** What has been sent, by its address. It is there at once, so that a seed always tells the same story. */
 const contents = new Map<string, Uint8Array<ArrayBuffer>>();

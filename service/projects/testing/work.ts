@@ -1,5 +1,5 @@
 import { looseName } from '#features/projects/device/sameName.ts';
-import type { State } from '../../ground/state.ts';
+import type { State } from '../../core/state.ts';
 import { cloudTexts, type Member } from './members.ts';
 
 type Texts = Record<string, string>;

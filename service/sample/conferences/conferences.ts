@@ -8,10 +8,10 @@ import {
 import { create } from '#schema/runtime.ts';
 import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
 import { putRecording } from '../../conferences/broadcasts.ts';
-import { saveBroadcastResults, openRecording } from '../../conferences/fileBroadcast.ts';
-import { dayOf, thisHalfHour } from '../../conferences/moveProgramme.ts';
-import { sampleTalkSessions } from '../../conferences/stage.ts';
-import { clockIn } from '../../ground/days.ts';
+import { saveBroadcastResults, openRecording } from '../../conferences/saveBroadcastResults.ts';
+import { dayOf, thisHalfHour } from '../../conferences/rescheduleConference.ts';
+import { sampleTalkSessions } from '../../conferences/sampleBroadcast.ts';
+import { clockIn } from '../../core/days.ts';
 import type { Store } from '../../store.ts';
 import {
   harbourDay,

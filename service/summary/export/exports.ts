@@ -8,10 +8,10 @@ import {
   ExportArtifactSchema,
   ExportDownloadSchema,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import type { ApiRequest, Controller } from '../../ground/calls.ts';
-import { read, reply } from '../../ground/messages.ts';
-import { HttpError } from '../../ground/refusal.ts';
-import { Collection } from '../../ground/shelf.ts';
+import type { ApiRequest, Controller } from '../../core/routeTypes.ts';
+import { read, reply } from '../../core/messages.ts';
+import { HttpError } from '../../core/httpError.ts';
+import { Collection } from '../../core/collection.ts';
 import { recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/moments.ts';
 

@@ -1,8 +1,8 @@
 import type { List, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, plainTextOf } from '#records/export/paperMarkdown.ts';
-import { calloutOf } from '#records/export/word/callouts.ts';
-import { columnWidths } from '#records/export/word/wordTable.ts';
+import { isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
+import { calloutOf } from '#models/export/word/callouts.ts';
+import { columnWidths } from '#models/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
 
 /** Gives the drawing of a diagram, if there is one left. */

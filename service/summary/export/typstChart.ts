@@ -1,7 +1,7 @@
-import { type FlowchartLayout, layOut } from '#records/export/flowchart/layOut.ts';
-import { type Measure, partMaker, type Point } from '#records/export/flowchart/parts.ts';
-import { chartColors, type Shape, shapesOf } from '#records/export/flowchart/shapes.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import { type FlowchartLayout, layOut } from '#models/export/flowchart/layOut.ts';
+import { type Measure, partMaker, type Point } from '#models/export/flowchart/parts.ts';
+import { chartColors, type Shape, shapesOf } from '#models/export/flowchart/shapes.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { quoted } from './typst.ts';
 
 /** Latin letters are a little more than half as wide as they are high, Chinese ones as wide. */

@@ -2,7 +2,7 @@ import { imageSize } from 'image-size';
 import mammoth from 'mammoth';
 import { extractText } from 'unpdf';
 import { expect, test } from 'vitest';
-import { paperMarkdown, plainTextOf } from '#records/export/paperMarkdown.ts';
+import { paperMarkdown, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';

@@ -1,22 +1,22 @@
 import type { Nodes } from 'mdast';
-import { exportFileName } from '#records/export/exportFileName.ts';
-import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
-import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
-import { parseMoment, parseMomentSource } from '#records/moments/moment.ts';
-import { mapSummaryDocument } from '#records/summary/document.ts';
-import type { SummarySection } from '#records/summary/records.ts';
-import { mapEditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { exportFileName } from '#models/export/exportFileName.ts';
+import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
+import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
+import { parseMoment, parseMomentSource } from '#models/moments/moment.ts';
+import { mapSummaryDocument } from '#models/summary/document.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { shownTexts } from '#texts/tables.ts';
+import { shownTexts } from '#i18n/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
-import type { ApiRequest } from '../../ground/calls.ts';
-import { languageFor } from '../../ground/language.ts';
-import type { Collections } from '../../shelves.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
+import { languageFor } from '../../core/language.ts';
+import type { Collections } from '../../collections.ts';
 
 /** The document engine and its fonts, for those who want more than Markdown. */
-const loadEngine = () => import('./paper.ts');
+const loadEngine = () => import('./renderDocument.ts');
 
 /** What a moment is written down as, before it becomes a file of some kind. */
 interface Text {
@@ -62,7 +62,7 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
     extension: 'docx',
     mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
     async write({ forPaper, flowcharts }) {
-      const { markdownWord } = await import('#records/export/word/markdownWord.ts');
+      const { markdownWord } = await import('#models/export/word/markdownWord.ts');
       const { drawFlowchart } = await loadEngine();
       const file = await markdownWord(forPaper, flowcharts, 'classic', drawFlowchart);
       return new Uint8Array(await file.arrayBuffer());

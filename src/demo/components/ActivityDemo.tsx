@@ -1,10 +1,10 @@
 import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeatmapCard.tsx';
-import { daysAfter } from '#texts/isoDays.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import type { ActivityHeatmap } from '#features/profilePage/activity/records.ts';
 import { WeeklyReviewCard } from './weeklyReview/WeeklyReviewCard.tsx';
 import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** A made-up year that ends today. */

@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
-import { useScrollToHash } from '../useNamedPlace.ts';
+import { useScrollToHash } from '../useScrollToHash.ts';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
 import { GlassSection } from './GlassSection.tsx';

@@ -17,7 +17,7 @@ import {
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';

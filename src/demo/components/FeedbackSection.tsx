@@ -2,7 +2,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, InfoIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';

@@ -6,7 +6,7 @@ import { PasswordField } from '#ui/form/PasswordField.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { displayModes } from '#features/skins/themes/useThemeChoice.ts';
 import { Example, Live, Specimens } from './Specimens.tsx';
 

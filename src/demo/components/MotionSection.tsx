@@ -2,7 +2,7 @@ import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';

@@ -2,7 +2,7 @@ import { motion, MotionConfig } from 'motion/react';
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { tabIndicatorSpring } from '#ui/base/tabIndicator.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
 
 const tabs = ['common.all', 'common.saved', 'common.done'] as const;

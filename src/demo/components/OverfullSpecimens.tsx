@@ -9,7 +9,7 @@ import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { InfoIcon, MicIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

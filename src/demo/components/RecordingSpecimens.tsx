@@ -11,7 +11,7 @@ import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
 import { MicrophoneRow } from '#features/microphone/choice/MicrophoneRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';

@@ -2,7 +2,7 @@ import { useContext, type ReactNode } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SettingsIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';

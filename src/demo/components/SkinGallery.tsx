@@ -7,7 +7,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   noSlots,
   SkinContext,

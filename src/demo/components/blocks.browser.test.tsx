@@ -1,9 +1,9 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { navigateThrough } from '#routing/navigation.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { HomeLookDemo } from './home/HomeLookDemo.tsx';
 import { ChatAttachmentToolbarDemo } from './inputs/ChatAttachmentToolbarDemo.tsx';

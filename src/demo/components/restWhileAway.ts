@@ -1,4 +1,4 @@
-import { observeVisibility } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import './restWhileAway.css';
 
 /** Goes to what surrounds moving pictures: they stand still while nobody can see them. */

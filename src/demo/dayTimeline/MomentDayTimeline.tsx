@@ -1,5 +1,5 @@
 import { motion, MotionConfig } from 'motion/react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import { MomentTimelineRow } from './MomentTimelineRow.tsx';

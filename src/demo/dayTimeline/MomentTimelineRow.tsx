@@ -1,7 +1,7 @@
 import { motion } from 'motion/react';
-import { formatShortDate, formatTimeOfDay } from '#texts/dates.ts';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { dayKey } from '#ui/calendar/dayKey.ts';
@@ -9,7 +9,7 @@ import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '#features/moments/display/useMomentDisplay.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { momentDate } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { MomentStatusChip } from '#features/moments/timeline/row/MomentStatusChip.tsx';
 import {

@@ -4,7 +4,7 @@ import type {
   ActivityMilestoneProgress,
   UserActivityRecord,
 } from '#features/growth/activities/records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 

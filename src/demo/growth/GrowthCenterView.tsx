@@ -14,7 +14,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { type GrowthCenterForm, useGrowthCenterForm } from './growthCenterForm.ts';
 import { InviteBar } from './InviteBar.tsx';
 

@@ -6,7 +6,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LevelRewardList } from './LevelRewardList.tsx';
 
 interface LevelBenefitsCarouselProps {

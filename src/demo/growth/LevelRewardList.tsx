@@ -1,5 +1,5 @@
-import { formatDate } from '#texts/dates.ts';
-import { type Translate, useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '#features/growth/growthAction.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import {

@@ -1,5 +1,5 @@
 import type { GrowthHome } from '#features/growth/home.ts';
-import type { GrowthRewardRecord } from '#records/growth/rewardClaim.ts';
+import type { GrowthRewardRecord } from '#models/growth/rewardClaim.ts';
 import {
   hoursAgo,
   sampleBinding,

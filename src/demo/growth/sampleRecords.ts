@@ -1,7 +1,7 @@
 import type { GrowthHome } from '#features/growth/home.ts';
-import type { GrowthLedgerEntryRecord } from '#records/growth/ledgerEntry.ts';
-import type { GrowthRewardRecord, RewardClaimRecord } from '#records/growth/rewardClaim.ts';
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthLedgerEntryRecord } from '#models/growth/ledgerEntry.ts';
+import type { GrowthRewardRecord, RewardClaimRecord } from '#models/growth/rewardClaim.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 
 export const sampleProgram = { program_id: 'demo-program', program_version: 7 };
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { checkInAction, type GrowthActionToken } from '#features/growth/growthAction.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** In milliseconds: about as long as the service would take. */

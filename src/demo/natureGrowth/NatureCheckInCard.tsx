@@ -6,7 +6,7 @@ import { checkInAction } from '#features/growth/growthAction.ts';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { isTaskOffered } from '#features/growth/tasks/openTasks.ts';
-import { daysAfter } from '#texts/isoDays.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, LeafIcon, SparklesIcon } from '#ui/icons/icons.ts';

@@ -5,7 +5,7 @@ import { GrowthDialogs } from '#features/growth/GrowthDialogs.tsx';
 import { GrowthHeaderActions } from '#features/growth/GrowthHeaderActions.tsx';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   CalendarDaysIcon,
   ClockIcon,

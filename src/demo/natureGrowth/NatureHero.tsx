@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FlameIcon, SproutIcon } from '#ui/icons/icons.ts';
 import { natureCopy } from './natureCopy.ts';
 

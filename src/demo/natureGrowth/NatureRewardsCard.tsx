@@ -4,7 +4,7 @@ import {
   type LevelRewardItem,
   levelRewardItems,
 } from '#features/growth/levels/levelRewardItems.ts';
-import { type Translate, useTranslation } from '#texts/texts.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon, ChevronRightIcon, GiftIcon, PaletteIcon } from '#ui/icons/icons.ts';
 import { natureCopy } from './natureCopy.ts';

@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
 import { clamp } from '#base/clamp.ts';
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import {
   CheckIcon,

@@ -1,6 +1,6 @@
 import { growthDayKey } from '#features/growth/days/growthDay.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { daysAfter } from '#texts/isoDays.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import {
   hoursAgo,
   sampleBinding,

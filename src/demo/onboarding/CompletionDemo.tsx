@@ -4,7 +4,7 @@ import type { OnboardingProgressProps } from '#features/onboarding/OnboardingPro
 import { OnboardingWizardFrame } from '#features/onboarding/OnboardingWizardFrame.tsx';
 import { useOnboardingCopy } from '#features/onboarding/useOnboardingCopy.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';

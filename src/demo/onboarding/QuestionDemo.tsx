@@ -10,7 +10,7 @@ import { OnboardingWizardFrame } from '#features/onboarding/OnboardingWizardFram
 import { OnboardingWorkFields } from '#features/onboarding/OnboardingWorkFields.tsx';
 import { onboardingScreens } from '#features/onboarding/screens.ts';
 import { useOnboardingCopy } from '#features/onboarding/useOnboardingCopy.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';

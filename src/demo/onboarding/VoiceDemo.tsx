@@ -1,6 +1,6 @@
 import { OnboardingVoiceIntro } from '#features/onboarding/OnboardingVoiceIntro.tsx';
 import { useOnboardingCopy } from '#features/onboarding/useOnboardingCopy.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { MicIcon, RotateCcwIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { DemoAnswers } from './demoAnswers.ts';

@@ -1,5 +1,5 @@
 import { type OnboardingScreen, onboardingScreens } from '#features/onboarding/screens.ts';
-import type { InterestTopic } from '#records/people/interestTopic.ts';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 /** What the visitor has entered on the screens. */
 export interface DemoAnswers {

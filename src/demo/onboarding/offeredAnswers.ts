@@ -3,7 +3,7 @@ import { accountApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { loadPresetKeywords } from '#features/profilePage/attention/presetKeywords.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 export type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;

@@ -1,10 +1,10 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import OnboardingDemoPage from '../OnboardingDemoPage.tsx';
 import { useDemoSignupStore } from './signupStore.ts';

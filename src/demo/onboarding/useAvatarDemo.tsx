@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AvatarCropDialog } from '#features/settings/AvatarCropDialog.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** A picture that the visitor picks and cuts out, and that never leaves the page. */

@@ -1,8 +1,8 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { setLanguage } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import PersonaDemoPage from '../PersonaDemoPage.tsx';
 import { useDemoSignupStore } from '../onboarding/signupStore.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 
 interface ShareDemoAttributionProps {

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 

@@ -1,5 +1,5 @@
 import { effectiveSiteOrigin } from '#base/buildConfig.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 import speech from './speech.json';
 
 /** The pages that credit the recording of a real meeting. Nothing while a synthetic voice stands in for it. */

@@ -1,8 +1,8 @@
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import StylePage from '../StylePage.tsx';
 
 afterEach(() => vi.restoreAllMocks());

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { cn } from '#ui/base/cn.ts';
 
 /** The line to which a summary has led last, and what leads there. */

@@ -1,6 +1,6 @@
 import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
 import { LiveSegmentEvidenceContext } from '#features/summary/liveView/segmentEvidence.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 import { EvidenceParagraphs, useEvidenceLines } from './EvidenceParagraphs.tsx';
 import { longEvidence, longEvidencePoint } from './samples/evidence.ts';
 

@@ -8,7 +8,7 @@ import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.
 import type { ChangeTaskStatus } from '#features/summary/sections/TodoSection.tsx';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { useChosenInView } from '#ui/list/useChosenInView.ts';

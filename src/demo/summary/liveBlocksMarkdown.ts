@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { parseLiveSummaryStructuredContent } from '#features/summary/liveView/structuredContent.ts';
 
 const paragraphs = (parts: readonly string[]): string => parts.join('\n\n');

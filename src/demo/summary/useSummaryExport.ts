@@ -1,11 +1,11 @@
 import { type RefObject, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
-import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
-import { markdownTextFile, sanitizeFileName } from '#records/export/textDocument.ts';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
-import type { SummarySection } from '#records/summary/records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
+import { markdownTextFile, sanitizeFileName } from '#models/export/textDocument.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -34,7 +34,7 @@ function textOf({ title, blocks, sections = [] }: ExportedView, mode: 'markdown'
 }
 
 async function saveWord(view: ExportedView, style: 'classic' | 'clean', suffix = '') {
-  const { markdownWord } = await import('#records/export/word/markdownWord.ts');
+  const { markdownWord } = await import('#models/export/word/markdownWord.ts');
   const flowcharts = (view.sections ?? []).filter((section) => section.kind === 'flowchart');
   const file = await markdownWord(textOf(view, 'word'), flowcharts, style);
   await saveFile(file, `${sanitizeFileName(view.title)}${suffix}.docx`);

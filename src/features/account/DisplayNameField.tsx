@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { TextField, type TextFieldProps } from '#ui/form/TextField.tsx';
 import { isDisplayNameTooLong, MAX_DISPLAY_NAME_LENGTH } from './user/displayName.ts';

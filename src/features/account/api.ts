@@ -6,4 +6,4 @@ export const signInApi = lazyApi(() => import('./signin/calls.ts'));
 /** The signed-in user's own account. */
 export const accountApi = lazyApi(() => import('./calls.ts'));
 
-export const miniProgramAuthApi = lazyApi(() => import('./elsewhere/miniProgramAuthApi.ts'));
+export const miniProgramAuthApi = lazyApi(() => import('./externalSignIn/miniProgramAuthApi.ts'));

@@ -20,7 +20,7 @@ import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { DeclaredProfile } from './user/user.ts';
 import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
-import { requestSignInTokens } from './requestTokens.ts';
+import { requestSignInTokens } from './requestSignInTokens.ts';
 import { requireShortName } from './shortName.ts';
 
 const asUser = { reply: UserAccountSchema, read: toUser };

@@ -1,5 +1,5 @@
 import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './user/displayName.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** The service cuts no names: one that is too long is refused before anything is sent. */
 export function requireShortName(name = ''): void {

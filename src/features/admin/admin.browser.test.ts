@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
-import { adminAccessApi } from '#records/admin/api.ts';
+import { adminAccessApi } from '#models/admin/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { adminApi } from './api.ts';
 

@@ -7,8 +7,8 @@ import {
   AdminUpdateConferenceResponseSchema,
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
-import { type ConferenceRecord, parseConferenceRecord } from '#records/conferences/conference.ts';
-import { type ConferencePageRequest, pageQuery } from '#records/conferences/pageQuery.ts';
+import { type ConferenceRecord, parseConferenceRecord } from '#models/conferences/conference.ts';
+import { type ConferencePageRequest, pageQuery } from '#models/conferences/pageQuery.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';

@@ -1,8 +1,8 @@
 import { useId } from 'react';
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { AlertIcon, ExternalLinkIcon } from '#ui/icons/icons.ts';

@@ -4,7 +4,7 @@ import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { everyMinute } from '#base/beat.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { announcementsApi } from './api.ts';
 
 const beatsBetweenLooks = 3;

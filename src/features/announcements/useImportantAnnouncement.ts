@@ -3,7 +3,7 @@ import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { storedTexts } from '#base/stored.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 
 const longestList = 500;

@@ -1,4 +1,4 @@
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 
 export const recordingAudioUnavailable = 'Recording audio is unavailable';
 

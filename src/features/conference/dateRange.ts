@@ -1,4 +1,4 @@
-import { formatDate } from '#texts/dates.ts';
+import { formatDate } from '#i18n/dates.ts';
 
 interface ConferenceDates {
   starts_on?: string;

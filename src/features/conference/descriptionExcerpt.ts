@@ -1,4 +1,4 @@
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
 const aboutHeading = /^#{2,3}\s+(会议简介|会议概览|活动简介|about|overview|introduction)\s*$/i;

@@ -1,5 +1,5 @@
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 /** The hall in which a session takes place, as it is called now, else the room that its organizer has named. */
 export const hallName = (

@@ -1,8 +1,8 @@
 import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { organizerApi } from '#records/conferences/api.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { organizerApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 

@@ -1,4 +1,4 @@
-import { sessionEnd } from '#records/conferences/target.ts';
+import { sessionEnd } from '#models/conferences/target.ts';
 import type { ScheduledSession } from './schedule.ts';
 
 /** So long before and after a session something may happen at any moment; in milliseconds. */

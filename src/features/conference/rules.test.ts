@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { conferenceBroadcastOrder } from '#records/conferences/broadcastOrder.ts';
+import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
 import { parsePositiveIntegerParam } from './positiveInteger.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 

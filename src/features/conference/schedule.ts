@@ -1,6 +1,6 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { sessionEnd } from '#records/conferences/target.ts';
-import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { sessionEnd } from '#models/conferences/target.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 
 /** What tells where in the programme a session stands. */
 export type ScheduledSession = Pick<

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import {
   conferenceSessionJson,
   conferenceSessionMarkdown,

@@ -1,8 +1,8 @@
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
-import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
-import { formatClock } from '#texts/formatClock.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
+import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import { conferenceCaptionCues, type CaptionSource } from './captions.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 

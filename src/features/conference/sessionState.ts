@@ -1,4 +1,4 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceSessionPhase } from './schedule.ts';
 
 /** Between "live" and "done" the service writes the minutes. */

@@ -1,5 +1,5 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { t } from '#texts/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { t } from '#i18n/texts.ts';
 
 /** Who speaks in a session, in one text. */
 export const speakerNames = ({ speakers }: Pick<ConferenceSessionRecord, 'speakers'>): string =>

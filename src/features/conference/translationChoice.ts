@@ -1,5 +1,5 @@
 import { storedTexts } from '#base/stored.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 
 const choiceOf = (userId: number | string, conferenceId: number, sessionId: number) =>
   storedTexts(ownKey('translations', userId, `${conferenceId}:${sessionId}`));

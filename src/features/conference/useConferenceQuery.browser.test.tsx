@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { type UpdateQuery, useConferenceQuery } from './useConferenceQuery.ts';
 
 function open(address: string) {

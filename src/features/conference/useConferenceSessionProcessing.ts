@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { conferenceApi, organizerBroadcastApi } from '#records/conferences/api.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { conferenceBroadcastOrder } from '#records/conferences/broadcastOrder.ts';
+import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
 import { usePolling } from './session/usePolling.ts';
 
 /** Who asks: the audience knows a conference by its slug, its organizer by its id. */

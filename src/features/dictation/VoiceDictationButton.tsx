@@ -2,7 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { onceClicked } from '#ui/base/onceClicked.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
 import { canDictate } from './capabilities.ts';
 import type { DictationStatus } from './session.ts';

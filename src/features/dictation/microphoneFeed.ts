@@ -1,5 +1,5 @@
 import { createAudioContext } from '#features/microphone/audio/context.ts';
-import { createStreamSource } from '#features/microphone/audio/listenTo.ts';
+import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
 /** In samples: about a quarter of a second. */

@@ -9,8 +9,8 @@ import {
   type DictationServerMessage,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { t } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
 import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';

@@ -6,7 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';

@@ -1,5 +1,5 @@
 import type { FeedbackCategory } from './records.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** In the order in which they are offered. */
 export const feedbackCategories: readonly FeedbackCategory[] = [

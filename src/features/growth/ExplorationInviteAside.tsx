@@ -7,7 +7,7 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ReferralOfferRules } from './invitation/ReferralOfferRules.tsx';
 import { useInvitationWorkspace } from './invitation/useInvitationWorkspace.ts';
 

@@ -1,6 +1,6 @@
-import { formatMonthDay } from '#texts/dates.ts';
+import { formatMonthDay } from '#i18n/dates.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckInCalendarDialog } from './days/CheckInCalendarDialog.tsx';

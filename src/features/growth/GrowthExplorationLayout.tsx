@@ -7,7 +7,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckInWeekCard } from './days/CheckInWeekCard.tsx';
 import { ExplorationInviteAside } from './ExplorationInviteAside.tsx';
 import type { GrowthCentreProps } from './growthCentre.ts';

@@ -8,7 +8,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 interface GrowthGiftDockProps {
   hidden: boolean;

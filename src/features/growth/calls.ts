@@ -15,8 +15,8 @@ import {
   CheckInRequestSchema,
   CheckInResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import { mapRewardClaim } from '#records/growth/rewardClaim.ts';
-import { mapGrowthSettlement } from '#records/growth/settlement.ts';
+import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
+import { mapGrowthSettlement } from '#models/growth/settlement.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { asNewRequest } from '#transport/calls/requestValues.ts';

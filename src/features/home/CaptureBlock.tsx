@@ -3,7 +3,7 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';

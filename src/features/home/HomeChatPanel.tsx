@@ -5,7 +5,7 @@ import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { activeThread } from '#features/assistant/chat/threads/threadLists.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';

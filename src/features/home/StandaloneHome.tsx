@@ -4,7 +4,7 @@ import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

@@ -1,8 +1,8 @@
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { organizerApi, programmeApi } from '#records/conferences/api.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { t } from '#texts/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { forgetEndedBroadcast } from '#features/organizer/broadcasts/forgetEndedBroadcast.ts';
 import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
@@ -15,7 +15,7 @@ import {
   type ConferenceRecordingTarget,
   isSessionRecordableNow,
   sameConferenceSession,
-} from '#records/conferences/target.ts';
+} from '#models/conferences/target.ts';
 
 /** The session of a conference that an address asks to record. */
 export interface RequestedSession {

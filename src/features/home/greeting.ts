@@ -1,5 +1,5 @@
-import { formatDayHeading } from '#texts/dates.ts';
-import { t } from '#texts/texts.ts';
+import { formatDayHeading } from '#i18n/dates.ts';
+import { t } from '#i18n/texts.ts';
 
 /** By the clock of the device. */
 export function greetingForHour(): string {

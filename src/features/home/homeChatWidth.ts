@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/persistedWidth.ts';
 
 /** What the chat beside the recording home may measure, in pixels. */
 export const HOME_CHAT_WIDTH_BOUNDS = { min: 320, max: 640 };

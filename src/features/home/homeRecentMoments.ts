@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { timelineStatus } from '#features/moments/timeline/row/timelineStatus.ts';
 import { momentTime } from './newestMoments.ts';
 

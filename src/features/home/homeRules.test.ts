@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
 import {
   fallbackMomentTitle,

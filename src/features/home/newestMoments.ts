@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** When it happened, in milliseconds; 0 when nobody knows. */
 export const momentTime = ({ occurred_at, created_at }: Moment): number =>

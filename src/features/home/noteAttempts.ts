@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 
 interface Attempt {
   occurredAt: string;

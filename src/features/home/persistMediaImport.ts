@@ -1,9 +1,9 @@
-import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
 import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
 import type { NoteRequest } from '#features/upload/copies/keepWhileSent.ts';
 import type { OnProgress } from '#features/moments/compose/submission.ts';
-import { type Moment, momentSourceFromAsset } from '#records/moments/moment.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 
 interface MediaImport {
   title: string;

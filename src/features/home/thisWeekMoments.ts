@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { momentTime } from './newestMoments.ts';
 
 /** Those since Monday, by the clock of the device. */

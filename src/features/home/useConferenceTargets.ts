@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 

@@ -8,17 +8,17 @@ import type {
   OnProgress,
   SubmitCompose,
 } from '#features/moments/compose/submission.ts';
-import { requestSummary } from '#features/moments/processing/sumUp.ts';
+import { requestSummary } from '#features/moments/processing/requestSummary.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
-import type { Moment, MomentAsset } from '#records/moments/moment.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import type { Moment, MomentAsset } from '#models/moments/moment.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
-import { withUnloadWarning } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
@@ -29,7 +29,7 @@ onSessionReset(() => {
 });
 
 const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgress) => {
-  const { uploadMomentAsset } = await import('#records/assets/uploadMomentAsset.ts');
+  const { uploadMomentAsset } = await import('#models/assets/uploadMomentAsset.ts');
   const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress }));
   uploaded.set(file, asset);
   return asset;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon, FolderIcon, FolderMinusIcon } from '#ui/icons/icons.ts';
 import { useChosenInView } from '#ui/list/useChosenInView.ts';
 import type { KnowledgeFolderRecord } from './calls.ts';

@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 
 /** A folder in which moments are filed as knowledge. */
 export interface KnowledgeFolderRecord {

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { schedulesApi } from '#features/schedules/api.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -7,7 +7,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';

@@ -1,8 +1,8 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#texts/texts.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { UserFacingError } from './spokenError.ts';
+import { t } from '#i18n/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { UserFacingError } from './userFacingError.ts';
 
 const namedErrors: Record<string, TextKey> = {
   NotAllowedError: 'errors.micDenied',

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';

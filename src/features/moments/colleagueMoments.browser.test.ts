@@ -3,7 +3,7 @@ import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { colleagueAccess, noteColleagueMoments, useProjectSearch } from './colleagueMoments.ts';
 
 test('a moment that is a colleague’s for one user can be the own one of the next in the same tab', async () => {

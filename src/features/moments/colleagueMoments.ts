@@ -7,7 +7,7 @@ import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */

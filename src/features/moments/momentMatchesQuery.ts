@@ -1,5 +1,5 @@
-import { hasEveryWord } from '#texts/hasEveryWord.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { hasEveryWord } from '#i18n/hasEveryWord.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** Whether the title and the summary have every word of the query. */
 export const momentMatchesQuery = (

@@ -1,5 +1,5 @@
-import { isReadable } from '#records/moments/textSource.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isReadable } from '#models/moments/textSource.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
 /** Whether the assistant can read the moment: it is a text, or was written down and summed up. */
 export function isMomentReadyAsReference(detail?: MomentDetail): boolean {

@@ -1,15 +1,15 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { onNewMoment } from '#records/moments/newMoments.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { onNewMoment } from '#models/moments/newMoments.ts';
 import { momentStoreAccess } from './store/access.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
 import { openMoment } from './store/openMoment.ts';
 import { firstMomentState, knownMoment } from './store/state.ts';
 import { updateSummaryTask } from './store/summaryTasks.ts';
-import { takeNewDetail } from './store/takeDetail.ts';
+import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { summaryTranslations } from './store/translations.ts';
 
 const store = createSessionStore(firstMomentState, (write, read, session) => {

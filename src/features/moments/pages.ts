@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import { momentReadingApi } from '#records/moments/readingApi.ts';
+import { momentReadingApi } from '#models/moments/readingApi.ts';
 import type { Page } from '#routing/pages.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
-import { emptyView } from '#transport/calls/listView.ts';
+import { emptyView } from '#transport/calls/pagedList.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 

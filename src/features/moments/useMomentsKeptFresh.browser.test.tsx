@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { revalidateOnReturn } from '#ui/environment/keepFresh.ts';
+import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
 import { useMomentStore } from './momentStore.ts';
 
 /** The lists that show the moments now. */

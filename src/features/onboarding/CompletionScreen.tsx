@@ -6,7 +6,7 @@ import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { OnboardingCompletionSummary } from './OnboardingCompletionSummary.tsx';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';

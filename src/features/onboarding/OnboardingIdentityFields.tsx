@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 interface OnboardingIdentityFieldsProps {
   name: string;

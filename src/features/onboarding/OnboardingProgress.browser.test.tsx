@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { OnboardingProgress } from './OnboardingProgress.tsx';
 
 test('where steps can be chosen, only those that were reached lead anywhere', async () => {

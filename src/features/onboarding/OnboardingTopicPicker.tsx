@@ -1,6 +1,6 @@
 import { useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
-import type { InterestTopic } from '#records/people/interestTopic.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';

@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/user/user.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { CompletionScreen } from './CompletionScreen.tsx';
 import { loadWizard } from './loadWizard.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';

@@ -1,7 +1,7 @@
 import { type ReactNode, useId, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';

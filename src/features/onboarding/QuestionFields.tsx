@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile, User } from '#features/account/user/user.ts';
 import { AvatarUploadDialog } from '#features/settings/AvatarUploadDialog.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { OnboardingIdentityFields } from './OnboardingIdentityFields.tsx';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
 import { OnboardingSummaryPreview } from './OnboardingSummaryPreview.tsx';

@@ -2,7 +2,7 @@ import { type FormEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,7 +1,7 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { currentLanguage } from '#texts/languages.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { profileValues } from './profileValues.ts';
 import { screenOf } from './screens.ts';

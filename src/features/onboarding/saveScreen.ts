@@ -1,9 +1,9 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isDisplayNameTooLong } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
-import { currentLanguage } from '#texts/languages.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import type {
   OnboardingAnswer,
   UserOnboardingRecord,

@@ -13,7 +13,7 @@ import {
   TargetIcon,
   TrendingUpIcon,
 } from '#ui/icons/icons.ts';
-import type { InterestTopic } from '#records/people/interestTopic.ts';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 /** Every topic, in the order in which they are offered. */
 export const topicIcons: Record<InterestTopic, IconComponent> = {

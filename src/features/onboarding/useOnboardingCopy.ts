@@ -1,4 +1,4 @@
-import { textGroup, useTranslation } from '#texts/texts.ts';
+import { textGroup, useTranslation } from '#i18n/texts.ts';
 
 /** The texts of the onboarding in the current language. The component follows its changes. */
 export function useOnboardingCopy() {

@@ -1,6 +1,6 @@
 import type { DeclaredProfile } from '#features/account/user/user.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { formatList } from '#texts/wordList.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
 /** A profile in three lines. */

@@ -4,8 +4,8 @@ import {
   type VoiceprintRecorderProgress,
 } from '#features/speakers/voiceprints/recorderProgress.ts';
 import { type DeclaredProfile, emptyProfile } from '#features/account/user/user.ts';
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

@@ -1,5 +1,5 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { badgeLabels, type SessionBadge, sessionBadges } from './sessionBadges.ts';
 

@@ -7,7 +7,7 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
-import { testTarget } from '#records/conferences/testTarget.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
 

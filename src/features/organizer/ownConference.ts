@@ -1,6 +1,6 @@
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import { t } from '#texts/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { t } from '#i18n/texts.ts';
 
 /** The user does not organize the conference, though it may exist. */
 export class NotOrganizerError extends Error {

@@ -4,5 +4,5 @@ export const pageFiles = {
   'organizer-conferences': () => import('./directory/OrganizerConferencesPage.tsx'),
   'conference-manage': () => import('./manage/ManageConferencePage.tsx'),
   'conference-session-edit': () => import('./manage/ConferenceSessionEditPage.tsx'),
-  'conference-broadcast': () => import('./console/ConferenceBroadcastPage.tsx'),
+  'conference-broadcast': () => import('./broadcastConsole/ConferenceBroadcastPage.tsx'),
 };

@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { organizerApi, programmeApi } from '#records/conferences/api.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 
 /** A new session of a published conference, as its organizers let everybody see it. */
 export async function publishTestSession() {

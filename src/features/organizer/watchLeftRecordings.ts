@@ -1,8 +1,8 @@
-import { pollWhileOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { storedKeys } from '#base/stored.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
-import { ownKeys } from '#transport/session/ownRecords.ts';
+import { ownKeys } from '#transport/session/userStorage.ts';
 
 const interval = 60_000;
 
@@ -11,7 +11,7 @@ export const watchLeftRecordings = (userId: number): (() => void) =>
   pollWhileOnline(async () => {
     await untilIdle();
     if (ownKeys('unansweredStarts', userId).length > 0) {
-      const { takeBackStarts } = await import('./console/takeBackStarts.ts');
+      const { takeBackStarts } = await import('./broadcastConsole/takeBackStarts.ts');
       await takeBackStarts(userId);
     }
     if (storedKeys(associationPrefix(userId)).length === 0) return;

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { RelationSheet } from './edit/RelationSheet.tsx';
 import { PeopleWorkspace } from './PeopleWorkspace.tsx';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import type { ProfileRelation } from '#records/people/relation.ts';
-import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { peopleApi } from '#records/people/api.ts';
-import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
-import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { peopleApi } from '#models/people/api.ts';
+import type { ProfileRelationEdgeInput } from '#models/people/calls.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { refetchAfterConflict } from '#transport/failures/lookAgain.ts';
+import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 const none: readonly ProfileRelationEdge[] = [];

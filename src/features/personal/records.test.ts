@@ -10,7 +10,7 @@ import {
   publishScheduleChange,
   subscribeScheduleChanges,
 } from '#features/schedules/scheduleChanges.ts';
-import { mapSuggestionSourceAnchor } from '#records/evidence/sourceAnchor.ts';
+import { mapSuggestionSourceAnchor } from '#models/evidence/sourceAnchor.ts';
 import { mapSuggestion } from './suggestions/suggestion.ts';
 import { mapTodo } from './todos/todo.ts';
 

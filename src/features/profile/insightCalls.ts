@@ -16,7 +16,7 @@ import {
   WeeklyInsightFeedbackAction,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { mapConversationComposition } from './conversationComposition.ts';
 import { mapRecentInsights } from './recentInsight.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';

@@ -5,12 +5,12 @@ import {
 } from '#schema/vorlane/profile/v1/fact_pb.ts';
 import type { GetProfileResponse } from '#schema/vorlane/profile/v1/profile_pb.ts';
 import type { ProfileThought as ProfileThoughtMessage } from '#schema/vorlane/profile/v1/thought_pb.ts';
-import { mapEvidenceRef, type ProfileEvidence } from '#records/people/evidence.ts';
+import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { mapRecentAttention, type RecentAttention } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
-import { mapProfileRelation, type ProfileRelation } from '#records/people/relation.ts';
+import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
 
 /** Something that the user thinks about a topic. */
 export interface ProfileThought {

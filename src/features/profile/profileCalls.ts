@@ -20,12 +20,12 @@ import {
   ProfileVisibility,
   UpdateProfileSettingsRequestSchema,
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { mapPresetKeywords } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
 import { mapProfileFeedbackOutcome } from './itemFeedback.ts';

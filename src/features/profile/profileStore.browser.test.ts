@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { peopleApi } from '#records/people/api.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

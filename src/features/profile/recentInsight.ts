@@ -8,7 +8,7 @@ import {
   RecentInsightMetricKind,
   RecentInsightMetricUnit,
 } from '#schema/vorlane/profile/v1/recent_insight_pb.ts';
-import { type EvidenceSourceName, evidenceSourceName } from '#records/people/evidence.ts';
+import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 import {

@@ -13,7 +13,7 @@ import { mapPersonalityAssessment } from './persona/personalityAssessment.ts';
 import { mapProfileOnboarding } from './persona/personaOnboarding.ts';
 import { mapProfile } from './profile.ts';
 import { mapRecentInsights } from './recentInsight.ts';
-import { mapProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { mapProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
 import { mapWeeklyInsights } from './weeklyInsight.ts';
 

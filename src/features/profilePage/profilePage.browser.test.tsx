@@ -1,7 +1,7 @@
 import { MemoryRouter, useLocation } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todosApi } from '#features/personal/todos/api.ts';

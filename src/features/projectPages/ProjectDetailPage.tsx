@@ -1,5 +1,5 @@
 import { Navigate, useParams } from 'react-router';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ProjectFilesTab } from './files/ProjectFilesTab.tsx';
 import { ProjectPageFrame } from './frame/ProjectPageFrame.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,10 +1,10 @@
 import { Link, useNavigate } from 'react-router';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import {

@@ -16,7 +16,7 @@ import {
 } from '#schema/vorlane/project/v1/project_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import {
   mapProject,
   mapProjectDevice,

@@ -5,7 +5,7 @@ import {
   isNotFoundError,
   isQuotaError,
 } from '#transport/failures/errors.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** The text for a failure of a project call. */
 export function projectErrorKey(

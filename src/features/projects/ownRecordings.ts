@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 

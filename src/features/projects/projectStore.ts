@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { createFreshReads } from '#base/freshReads.ts';
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { emptyView, type PagedList, loadNextPage, readAgain } from '#transport/calls/listView.ts';
+import { emptyView, type PagedList, loadNextPage, readAgain } from '#transport/calls/pagedList.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import type { ProjectScope } from './calls.ts';

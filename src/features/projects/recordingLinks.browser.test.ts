@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { testTarget } from '#records/conferences/testTarget.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
 import { createRecordedMoment } from '#features/upload/recordedMoment.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -1,8 +1,8 @@
 import { isRecord } from '#base/isRecord.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
-import { isMomentGone } from '#records/moments/isMomentGone.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';

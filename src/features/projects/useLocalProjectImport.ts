@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { truncate } from '#base/cutText.ts';
-import { normalizeName } from '#base/writtenName.ts';
+import { truncate } from '#base/truncate.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useIsMounted } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { projectApi } from './api.ts';
 import { bindProjectFolder } from './device/binding.ts';

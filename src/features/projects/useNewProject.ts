@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { truncate } from '#base/cutText.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { truncate } from '#base/truncate.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { projectApi } from './api.ts';
 import { isProjectConflict, projectErrorKey } from './failures.ts';

@@ -1,5 +1,5 @@
 import type { ProjectReference } from './records.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 /** A recording of this device as the workspace follows it. */

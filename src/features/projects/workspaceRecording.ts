@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { onRecordedMoment } from '#features/upload/recordedMoment.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';

@@ -1,5 +1,5 @@
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
 

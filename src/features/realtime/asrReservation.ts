@@ -1,5 +1,5 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';

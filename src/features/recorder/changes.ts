@@ -1,5 +1,5 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { LiveContent } from '#records/live/liveContent.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
 import type { RecorderState, TakePhase, TranscribeStatus } from './state.ts';

@@ -1,6 +1,6 @@
 import type { RecordingCapture, RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
+import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import type { RecordingClock } from './clock.ts';
 

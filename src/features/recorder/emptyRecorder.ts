@@ -1,4 +1,4 @@
-import { emptyLiveSummary } from '#records/liveSummary/model.ts';
+import { emptyLiveSummary } from '#models/liveSummary/model.ts';
 import type { RecorderState } from './state.ts';
 
 /** What a start forgets of the recording before it. */

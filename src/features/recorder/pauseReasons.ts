@@ -1,5 +1,5 @@
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** "storage": this device could not keep what was recorded. */
 export type RecorderPauseReason = RecordingPauseReason | 'storage';

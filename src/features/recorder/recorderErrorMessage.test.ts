@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
-import type { TextKey } from '#texts/keys.ts';
+import { t } from '#i18n/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { idleRecorder } from './emptyRecorder.ts';
 import { recorderErrorMessage } from './recorderErrorMessage.ts';
 import { writeRecorder } from './recorderStore.ts';

@@ -2,8 +2,8 @@ import { isDiskFull } from '#base/isDiskFull.ts';
 import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#texts/texts.ts';
-import type { TextKey } from '#texts/keys.ts';
+import { t } from '#i18n/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 

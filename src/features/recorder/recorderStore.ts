@@ -6,17 +6,17 @@ import {
   getSummaryExecutionMode,
   setSummaryExecutionMode,
   type SummaryExecutionMode,
-} from '#records/summary/summaryExecutionMode.ts';
+} from '#models/summary/summaryExecutionMode.ts';
 import {
   followSummaryDetailLevel,
   loadSummaryDetailLevel,
   saveSummaryDetailLevel,
   type SummaryDetailLevel,
-} from '#records/summary/detailLevel.ts';
+} from '#models/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import {

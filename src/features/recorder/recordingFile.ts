@@ -1,8 +1,8 @@
-import { t } from '#texts/texts.ts';
-import { readDate } from '#texts/dateValue.ts';
-import { wallClockParts } from '#texts/wallClockParts.ts';
+import { t } from '#i18n/texts.ts';
+import { readDate } from '#i18n/dateValue.ts';
+import { wallClockParts } from '#i18n/wallClockParts.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 
 /** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
 export function isIOSNativeAudioMime(mime: string): boolean {

@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import type { RecorderState } from './state.ts';
 
 interface SavedRecording {

@@ -1,9 +1,9 @@
-import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
-import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { SummaryExecutionMode } from '#models/summary/summaryExecutionMode.ts';
+import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';

@@ -1,6 +1,6 @@
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** A new broadcast of a session goes on from nothing that an earlier one has left. */

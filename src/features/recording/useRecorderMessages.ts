@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ToastAction } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';

@@ -4,7 +4,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { takeSavedRecording } from '#features/recorder/savedBeforeReload.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 

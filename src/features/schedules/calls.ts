@@ -24,7 +24,7 @@ import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChang
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
 

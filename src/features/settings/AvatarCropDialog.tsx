@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { AvatarImageProcessingError } from '#ui/image/avatarImage.ts';
 import { AvatarCropper } from './AvatarCropper.tsx';

@@ -3,7 +3,7 @@ import { clamp } from '#base/clamp.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
 import { AvatarImageProcessingError, cropAvatarImage } from '#ui/image/avatarImage.ts';
 import type { CropArea } from '#ui/image/cropAreaToSource.ts';

@@ -1,5 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AvatarCropDialog } from './AvatarCropDialog.tsx';

@@ -1,5 +1,5 @@
 import { MicrophoneSettingsContent } from '#features/microphone/choice/MicrophoneSettingsContent.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
 

@@ -4,7 +4,7 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useFrameContext } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BookOpenIcon } from '#ui/icons/icons.ts';

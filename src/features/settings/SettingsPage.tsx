@@ -4,7 +4,7 @@ import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useNamedByFrame, useFrameContext } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';

@@ -1,7 +1,7 @@
 import { Navigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 
 export default function VoiceprintDetailPage() {

@@ -3,7 +3,7 @@ import { useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
@@ -14,7 +14,7 @@ import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 import { besideEachOther, type ShareTab } from './viewer/shareTabs.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
   'test-public': 'ui2.miniProgram.share.sourceTest',

@@ -4,7 +4,7 @@ import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { type SharedRecordingSource, useShareRecording } from './useShareRecording.ts';

@@ -1,6 +1,6 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
-import type { MomentType } from '#records/moments/moment.ts';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import type { MomentType } from '#models/moments/moment.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';

@@ -2,11 +2,11 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { mapSharedMomentView } from '#records/shares/shareMappers.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { mapSharedMomentView } from '#models/shares/shareMappers.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import SharePage from './SharePage.tsx';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 

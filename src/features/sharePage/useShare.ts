@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { openShare } from './openShare.ts';

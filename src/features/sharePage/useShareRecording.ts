@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { MomentRecording } from '#records/moments/recording.ts';
-import { shareApi } from '#records/shares/api.ts';
-import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
-import { t } from '#texts/texts.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
+import { shareApi } from '#models/shares/api.ts';
+import type { ShareRecordingLink, SharedMomentView } from '#models/shares/shareMappers.ts';
+import { t } from '#i18n/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { refetchShare, type OpenLink } from './lookAgain.ts';
+import { refetchShare, type OpenLink } from './refetchShare.ts';
 
 const renewedBefore = 60_000;
 /** A timer of more milliseconds runs out at once. */

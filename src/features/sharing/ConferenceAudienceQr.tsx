@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { QrCodeIcon } from '#ui/icons/icons.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';

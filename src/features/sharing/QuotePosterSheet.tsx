@@ -1,5 +1,5 @@
 import { useId, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Range } from '#ui/common/Range.tsx';
 import { DownloadIcon, Share2Icon } from '#ui/icons/icons.ts';

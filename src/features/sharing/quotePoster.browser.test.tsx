@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';

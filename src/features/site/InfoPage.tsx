@@ -6,7 +6,7 @@ import { siteFiling } from './siteFiling.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';

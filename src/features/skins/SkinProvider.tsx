@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'reac
 import { flushSync } from 'react-dom';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
-import { applySkinCopy, type SkinCopy } from '#texts/tables.ts';
+import { applySkinCopy, type SkinCopy } from '#i18n/tables.ts';
 import {
   noSlots,
   SkinContext,

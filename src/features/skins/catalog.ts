@@ -1,5 +1,5 @@
-import type { TextKey } from '#texts/keys.ts';
-import type { SkinCopy } from '#texts/tables.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import type { SkinCopy } from '#i18n/tables.ts';
 import type { ResolvedAppearance, SlotMap } from '#ui/palette/skinContext.ts';
 import { loadSkinArt } from './art.ts';
 import { skinIds, type SkinId } from './ids.ts';

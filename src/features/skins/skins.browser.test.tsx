@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { firstTexts, setLanguage } from '#texts/languages.ts';
-import { t } from '#texts/texts.ts';
+import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { t } from '#i18n/texts.ts';
 import '#ui/styles/styles.css';
 import { skinCatalog } from './catalog.ts';
 import type { SkinId } from './ids.ts';

@@ -1,4 +1,4 @@
-import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 
 interface RelationSelectProps {

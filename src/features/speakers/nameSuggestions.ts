@@ -1,5 +1,5 @@
-import type { ProfileRelation } from '#records/people/relation.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 const most = 8;
 

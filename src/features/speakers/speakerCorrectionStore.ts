@@ -11,19 +11,19 @@ import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntries,
   type SpeakerCorrectionEntry,
-} from '#records/speakers/correctionEntry.ts';
+} from '#models/speakers/correctionEntry.ts';
 import type {
   MomentSpeakerCorrection,
   SpeakerCorrectionCapabilities,
   SpeakerCorrectionRequest,
-} from '#records/speakers/corrections.ts';
+} from '#models/speakers/corrections.ts';
 import {
   forgetStoredEntries,
   readStoredEntries,
   storeEntries,
 } from './corrections/storedEntries.ts';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 

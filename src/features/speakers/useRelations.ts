@@ -1,5 +1,5 @@
-import { peopleApi } from '#records/people/api.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import { peopleApi } from '#models/people/api.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 

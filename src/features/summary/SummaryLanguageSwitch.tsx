@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LanguageSelect, type LanguageSelectProps } from './LanguageSelect.tsx';
 
 /** Chooses between a summary as it was written and its translations. */

@@ -1,4 +1,4 @@
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useReleaseUpdateStore } from './releaseStore.ts';
 
 const checkInterval = 60_000;

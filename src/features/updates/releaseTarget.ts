@@ -2,7 +2,7 @@ import { askDesktopRuntime, isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { getDesktopInfo, getPublicSiteOrigin } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 import { readShellVersion } from './webBundle.ts';
 
 /** The application that the user runs, and where newer ones of its kind come from. */

@@ -1,12 +1,12 @@
 import { createListeners } from '#base/listeners.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import { isMomentGone } from '#records/moments/isMomentGone.ts';
-import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { t } from '#texts/texts.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
+import { type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { PermanentUploadError } from '#records/assets/uploadErrors.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from './copies/records.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();

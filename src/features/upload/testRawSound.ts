@@ -1,5 +1,5 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 
 /** A second of sound, in a file that says that it is two hours long and too large to be sent whole. */
 export async function longRawSound(): Promise<File> {

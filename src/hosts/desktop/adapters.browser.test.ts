@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { installDesktopShell } from '../doubles/desktop.ts';
 import type { HostDouble } from '../doubles/plugins.ts';
 import { getDesktopInfo, getPublicSiteOrigin, isDesktopHost } from '../facts.ts';

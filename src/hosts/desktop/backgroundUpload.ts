@@ -1,5 +1,5 @@
 import { createListeners } from '#base/listeners.ts';
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { randomUuid } from '#base/random.ts';
 import { addHostListener } from '../listeners.ts';
 import type {

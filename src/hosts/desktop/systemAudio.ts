@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { fromBase64 } from '../base64.ts';
 import { createSystemAudioSession } from '../systemAudioSession.ts';
 import type { NativeSystemAudioSession } from './adapters.ts';

@@ -1,7 +1,7 @@
 import { tellDesktop } from './calls.ts';
 import { getDesktopHost, getDesktopPlugin } from './host.ts';
 import type { DesktopPlugins } from './contract.ts';
-import { textGroup } from '#texts/texts.ts';
+import { textGroup } from '#i18n/texts.ts';
 
 type SystemShell = DesktopPlugins['SystemShell'];
 

@@ -11,7 +11,7 @@ import { useTabNavigation } from '../frame/tabNavigation.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
-import { type CommandScope, PlaceContext } from './place.ts';
+import { type CommandScope, PlaceContext } from './commandScope.ts';
 
 /** The project that the page belongs to, unless the user no longer has it. */
 function useCurrentProject(path: string): string | undefined {

@@ -2,7 +2,7 @@ import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import type { SearchWord, TextKey } from '#texts/keys.ts';
+import type { SearchWord, TextKey } from '#i18n/keys.ts';
 import {
   AudioLinesIcon,
   FolderPlusIcon,
@@ -18,7 +18,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { openProjectForm } from '../sidebar/projects/openProjectForm.ts';
-import type { CommandScope } from './place.ts';
+import type { CommandScope } from './commandScope.ts';
 
 /** Something that the user can do from anywhere. */
 export interface Command {

@@ -2,7 +2,7 @@ import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { isApplePlatform } from '#features/assistant/chat/shortcuts.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { threadKeys, threadsByRecency } from '../palette/workItems.ts';
+import { threadKeys, threadsByRecency } from '../commandPalette/workItems.ts';
 import { type Command, commands, openPalette } from './commands.ts';
 
 type Shortcut = Pick<Command, 'keys' | 'whileTyping' | 'run'>;

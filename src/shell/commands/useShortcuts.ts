@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useCommandScope } from './place.ts';
+import { useCommandScope } from './commandScope.ts';
 import { shortcutFor } from './shortcutFor.ts';
 
 /** Listens to the keys that work on every page of the workspace. */

@@ -1,5 +1,5 @@
 import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
-import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
@@ -8,10 +8,10 @@ import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import { pickTextTranslation } from '#records/liveSummary/translations.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { t } from '#texts/texts.ts';
+import { pickTextTranslation } from '#models/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 
 /** Lines with the same key have the same colour. Empty for a line without a speaker. */

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
@@ -9,8 +9,8 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/user/user.ts';
-import { firstTexts } from '#texts/languages.ts';
-import { t } from '#texts/texts.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '#features/upload/jobs/uploadJobStore.ts';
 import { installDesktopSessionBridge } from './sessionBridge.ts';
 

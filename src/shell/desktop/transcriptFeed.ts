@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

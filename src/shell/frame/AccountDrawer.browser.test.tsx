@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';

@@ -7,13 +7,13 @@ import {
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 

@@ -3,7 +3,7 @@ import { useTabNavigation } from './tabNavigation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { navItems } from '../sidebar/classic/navItems.ts';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';
 import { preloadTimelinePage } from './preloadTimelinePage.ts';

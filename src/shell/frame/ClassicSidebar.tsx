@@ -6,7 +6,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { storedText } from '#base/stored.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon, GiftIcon } from '#ui/icons/icons.ts';
 import { AppSidebar } from '../sidebar/classic/AppSidebar.tsx';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';

@@ -8,7 +8,7 @@ import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivit
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { returnToRecording } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
 import { TabHints } from './TabHints.tsx';
 import { useFramedPage } from './useFramedPage.ts';

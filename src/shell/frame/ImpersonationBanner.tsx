@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { endImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 interface ImpersonationBannerProps {
   variant?: 'bar' | 'inline';

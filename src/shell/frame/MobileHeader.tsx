@@ -13,7 +13,7 @@ import { cn } from '#ui/base/cn.ts';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';

@@ -1,9 +1,9 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts, setLanguage } from '#texts/languages.ts';
+import { firstTexts, setLanguage } from '#i18n/languages.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';

@@ -3,7 +3,7 @@ import { afterUserBlocking } from '#base/awaited.ts';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#features/account/assistant/assistantCapabilities.ts';
+} from '#features/account/capabilities/assistantCapabilities.ts';
 import { useAnnouncementStore } from '#features/announcements/announcementStore.ts';
 import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import {
@@ -15,15 +15,15 @@ import { getUserDisplayNameOrUsername } from '#features/account/user/displayName
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { LanguageChoices } from '#ui/page/LanguageChoices.tsx';
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 

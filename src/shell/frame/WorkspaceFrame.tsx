@@ -1,9 +1,9 @@
 import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
-import { CommandPalette } from '../palette/CommandPalette.tsx';
+import { CommandPalette } from '../commandPalette/CommandPalette.tsx';
 import { ReviewPane } from '../review/ReviewPane.tsx';
 import { WorkspaceSidebar } from '../sidebar/WorkspaceSidebar.tsx';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { chatArtifactsApi } from '#features/assistant/artifacts/api.ts';
 import { chatTurnsApi } from '#features/assistant/chat/api.ts';

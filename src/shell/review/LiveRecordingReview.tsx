@@ -1,8 +1,8 @@
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';

@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { momentsApi } from '#records/moments/api.ts';
-import { isMomentGone } from '#records/moments/isMomentGone.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
 import { toggleReview } from '../commands/commands.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';

@@ -1,6 +1,6 @@
 import * as Tabs from 'radix-ui/tabs';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PanelRightIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewBar } from './ReviewBar.tsx';

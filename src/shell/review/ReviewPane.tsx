@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';

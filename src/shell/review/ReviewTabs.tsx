@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import * as Tabs from 'radix-ui/tabs';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   XIcon,
   BookOpenTextIcon,

@@ -1,7 +1,7 @@
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { QuoteIcon } from '#ui/icons/icons.ts';
 
 interface TranscriptLineProps {

@@ -1,8 +1,8 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { citationMomentReference } from '#routing/intents.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
-import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 
 /** What the transcripts of the cited moments say, by moment and segment. */
 export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableTranscriptSegment>>;

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
-import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import type { CitedTranscripts } from './citedSource.ts';
 
 async function loadSegments(momentId: number) {

@@ -1,5 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 interface MoreToggleProps {
   all: boolean;

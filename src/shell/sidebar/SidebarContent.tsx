@@ -1,7 +1,7 @@
 import { type Ref, useEffect } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
@@ -9,7 +9,7 @@ import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { toggleSidebar } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
 import { UserMenu } from '../frame/UserMenu.tsx';
 import { RailLinks } from './classic/RailLinks.tsx';

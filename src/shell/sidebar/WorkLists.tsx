@@ -5,14 +5,14 @@ import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { newThread as newThreadCommand } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { openProjectForm } from './projects/openProjectForm.ts';
 import { ProjectList } from './projects/ProjectList.tsx';
 import { SidebarSection } from './SidebarSection.tsx';
-import { SidebarThreadList } from './threads/ThreadList.tsx';
+import { SidebarThreadList } from './threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 interface SectionActionProps {

@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 

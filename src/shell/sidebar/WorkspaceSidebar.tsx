@@ -2,7 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } f
 import { createPortal } from 'react-dom';
 import { NavLink, useLocation } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { shellSidebarWidth } from '../layout/prefs.ts';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
-import { useCommandScope } from '../commands/place.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
 import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 

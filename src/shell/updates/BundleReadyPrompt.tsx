@@ -3,7 +3,7 @@ import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
 import { dismissedBundle, readyBundleOnce } from '#features/updates/readyBundle.ts';
 import { applyWebBundle, type PendingWebBundle } from '#features/updates/webBundle.ts';

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { act } from 'react';
 import { beforeEach, expect, test } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 let host = installMobileShell();

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { RefreshTokenResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { apiCall, checkedBody, path } from './apiCall.ts';

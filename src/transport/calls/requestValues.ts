@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 
 /** How many languages a request may ask translations for. */

@@ -1,4 +1,4 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 

@@ -1,4 +1,4 @@
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { apiClient } from './clients.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { describeApiError, toErrorInfo, toStepErrorInfo } from './errorInfo.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { t } from '#texts/texts.ts';
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import { shownTexts } from '#texts/tables.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { shownTexts } from '#i18n/tables.ts';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 
 const speak = (language: LanguageCode) => shownTexts.setState({ language });

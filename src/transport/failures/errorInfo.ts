@@ -1,5 +1,5 @@
-import { t } from '#texts/texts.ts';
-import { currentLanguage } from '#texts/languages.ts';
+import { t } from '#i18n/texts.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {
   type ApiErrorKind,
@@ -21,7 +21,7 @@ import {
   isQuotaError,
   serverMessage,
 } from './errors.ts';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
 
 /** What there is to tell about a failure. */

@@ -1,7 +1,7 @@
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { isChunkLoadError, needsReload } from '#base/chunkReload.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 import { traceIdOf } from '#base/traceId.ts';
 import { errorKindFromMessage } from './errorKinds.ts';
 

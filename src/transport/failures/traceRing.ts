@@ -1,4 +1,4 @@
-import { appCallbacks } from '#transport/hooks.ts';
+import { appCallbacks } from '#transport/appCallbacks.ts';
 
 /** A failure that the service can find again by its trace id. */
 export interface TraceRecord {

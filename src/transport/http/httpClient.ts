@@ -3,7 +3,7 @@ import { apiBaseUrl } from '#base/buildConfig.ts';
 import { HttpFailure } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { toSearchParams } from '#base/query.ts';
 
 /** Every call resolves with an answer of status 200 to 299 and fails with an `HttpFailure` otherwise. */

@@ -4,9 +4,9 @@ import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 import { currentUserId } from './currentUser.ts';
-import { longestAbsence } from './ownRecords.ts';
+import { longestAbsence } from './userStorage.ts';
 
 interface DraftFile {
   /** They are read in the order of their ids. */

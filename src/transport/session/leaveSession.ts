@@ -1,6 +1,6 @@
-import { appCallbacks, type Leave } from '#transport/hooks.ts';
+import { appCallbacks, type Leave } from '#transport/appCallbacks.ts';
 import { resetSession } from './generation.ts';
-import { forgetOwnRecords } from './ownRecords.ts';
+import { forgetOwnRecords } from './userStorage.ts';
 import { takeEndedToken } from './storedImpersonation.ts';
 import { accessTokenUserId } from './tokens.ts';
 

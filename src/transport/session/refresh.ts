@@ -1,15 +1,15 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
 import { leaveSession } from './leaveSession.ts';
-import { appCallbacks } from '#transport/hooks.ts';
+import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
-import { withCrossTabLock } from '#base/takingTurns.ts';
+import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import {
   accessTokenUserId,
   forgetTokens,

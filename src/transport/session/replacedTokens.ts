@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
 import { toHex } from '#base/random.ts';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
 
 interface Replaced {

@@ -1,14 +1,14 @@
 import { service } from '#base/testing/service.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { Fault } from '../../../service/ground/script.ts';
+import type { Fault } from '../../../service/core/faultInjector.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentUserId } from './currentUser.ts';
 import { isImpersonating } from './impersonation.ts';
 import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
-import { userText } from './ownRecords.ts';
+import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';

@@ -1,4 +1,4 @@
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';

@@ -1,4 +1,4 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 
 export const maxStreamRetries = 5;
 

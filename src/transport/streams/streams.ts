@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';

@@ -1,10 +1,10 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
-import { withCrossTabLock } from '#base/takingTurns.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 
 const capacity = 500;
 const batchSize = 100;

@@ -4,7 +4,7 @@ import * as Slot from 'radix-ui/slot';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';
 import { hintPosition, hintPositionBeside } from './hintPosition.ts';
-import { useTooltip } from './useHint.ts';
+import { useTooltip } from './useTooltip.ts';
 
 /** Whether the user reads the text on the element itself: it is there, and nothing cuts it off. */
 function showsInFull(element: Element, text: string): boolean {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { Button } from './Button.tsx';

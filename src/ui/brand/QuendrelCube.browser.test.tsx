@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { QuendrelCube } from './QuendrelCube.tsx';
 
 test('the cube moves while it can be seen, and goes on from where it paused', async () => {

@@ -1,4 +1,4 @@
-import { observeVisibility } from '../environment/followSight.ts';
+import { observeVisibility } from '../environment/observeVisibility.ts';
 import { cubeFrame } from './cubeFrame.ts';
 
 /** Moves the cube from `phase` seconds on while it can be seen. Returns the function that restores the still picture. */

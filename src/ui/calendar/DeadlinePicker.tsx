@@ -1,6 +1,6 @@
-import { dateText, formatTimeOfDay } from '#texts/dates.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { dateText, formatTimeOfDay } from '#i18n/dates.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { DayPopover } from './DayPopover.tsx';
 import { MonthCalendar } from './MonthCalendar.tsx';
 

@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { currentLocale } from '#texts/languages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { dayKey, isToday } from './dayKey.ts';
 import { MonthHead } from './MonthHead.tsx';
 import { monthGrid, weekdayNames } from './monthGrid.ts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronLeftIcon } from '#ui/icons/icons.ts';
 import { monthTitle } from './monthGrid.ts';

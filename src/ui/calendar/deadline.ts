@@ -1,4 +1,4 @@
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 
 const endOfDay = '23:59';
 

@@ -1,4 +1,4 @@
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 
 interface WeekInfo {
   firstDay: number;

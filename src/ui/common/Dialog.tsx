@@ -2,7 +2,7 @@ import * as Window from 'radix-ui/dialog';
 import type { ComponentProps } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
 import { keepOpenForToasts } from '#ui/sheet/outsidePress.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';

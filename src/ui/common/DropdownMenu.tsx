@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import type { SlotMap } from '#ui/palette/skinContext.ts';

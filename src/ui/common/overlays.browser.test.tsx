@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

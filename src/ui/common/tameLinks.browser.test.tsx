@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
-import { SandboxedPage } from './StillPage.tsx';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { SandboxedPage } from './SandboxedPage.tsx';
 
 test('no link takes the place of the page in which it stands', async () => {
   const html = `<!doctype html><base href="https://example.com/"><title>Tides</title>

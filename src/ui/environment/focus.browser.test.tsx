@@ -1,9 +1,9 @@
 import { act, useEffect } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
-import { keepFocusNearby } from './keepPlace.ts';
+import { keepFocusNearby } from './keepFocusNearby.ts';
 
 const byId = (id: string) => document.getElementById(id)!;
 

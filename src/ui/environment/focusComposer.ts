@@ -1,4 +1,4 @@
-import { isTextInput } from './takesTyping.ts';
+import { isTextInput } from './isTextInput.ts';
 
 const composers = '.vl-u2-thread-composer__input, .vl-chat-composer textarea';
 

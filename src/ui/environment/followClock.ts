@@ -1,4 +1,4 @@
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const lookEvery = 30_000;
 

@@ -1,4 +1,4 @@
-import { isDialogOpen } from './isWindowOpen.ts';
+import { isDialogOpen } from './isDialogOpen.ts';
 
 /** A window lies over the page, or a selection is being drawn out. */
 export const isPageBusy = (): boolean =>

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { followClock } from './followClock.ts';
 
 const today = (): string => isoDayKey(Date.now());

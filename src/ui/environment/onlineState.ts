@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 /** Whether the browser has a network; the component follows its changes. */
 export function useOnlineState(): boolean {

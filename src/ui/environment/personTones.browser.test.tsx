@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { personToneClass } from '#ui/palette/personTones.ts';
 import '#ui/styles/styles.css';
 import { PersonToneProvider } from './PersonToneProvider.tsx';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { useRoomForKeyboard } from './softKeyboard.ts';
 
 function Composer({ onSend }: { onSend: () => void }) {

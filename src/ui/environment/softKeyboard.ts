@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isTextInput } from './takesTyping.ts';
+import { isTextInput } from './isTextInput.ts';
 
 /** How much lower the visible page gets before a keyboard must be the reason. */
 const smallestKeyboard = 150;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { replaceSpeakerLabels, speakerLabel } from './speakerLabel.ts';
 
 const speaker = (id: string) => t('recorder.speakerN', { id });

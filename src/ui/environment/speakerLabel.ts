@@ -1,5 +1,5 @@
-import { normalizeName } from '#base/writtenName.ts';
-import { t } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { t } from '#i18n/texts.ts';
 
 const rawLabel = /^(?:speaker[\s_]*)?(\d+)$/i;
 

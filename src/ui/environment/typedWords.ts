@@ -1,4 +1,4 @@
-import { isTextInput } from './takesTyping.ts';
+import { isTextInput } from './isTextInput.ts';
 
 /** The fields into which somebody has typed since the page was loaded. */
 const fields = new Set<HTMLElement>();

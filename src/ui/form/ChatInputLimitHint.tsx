@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CHAT_INPUT_LIMIT, chatInputTooLong } from './chatInputLimit.ts';
 
 interface ChatInputLimitHintProps {

@@ -1,6 +1,6 @@
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Trash2Icon } from '#ui/icons/icons.ts';
 
 interface DeleteIconButtonProps extends IconButtonProps {

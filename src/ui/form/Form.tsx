@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FollowSubmission } from './followSubmission.ts';
 import { RefusedValues } from './fieldError.ts';
 

@@ -1,6 +1,6 @@
 import { type ComponentProps, lazy, Suspense, useState } from 'react';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EyeIcon, EyeOffIcon } from '#ui/icons/icons.ts';
 
 interface PasswordEyeProps {

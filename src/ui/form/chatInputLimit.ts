@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** In characters as a reader counts them: an emoji is one, whatever it is made of. */
 export const CHAT_INPUT_LIMIT = 3000;

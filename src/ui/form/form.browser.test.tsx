@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { Form, type ServerFieldError } from './Form.tsx';
 import { PasswordField } from './PasswordField.tsx';
 import { SegmentedTabs } from './SegmentedTabs.tsx';

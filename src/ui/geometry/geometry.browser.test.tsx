@@ -1,7 +1,7 @@
 import { useRef, useState, type CSSProperties } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { ResizeHandle } from './ResizeHandle.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { SkinContext } from '#ui/palette/skinContext.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Loading } from '#base/loading.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { scrollParentOf } from './scrollParentOf.ts';

@@ -2,7 +2,7 @@ import { defaultRangeExtractor, type Range, type Virtualizer } from '@tanstack/r
 import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
-import { rowTops } from './scrollPlace.ts';
+import { rowTops } from './scrollPosition.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
 import { useWindowedRows } from './useWindowedRows.ts';

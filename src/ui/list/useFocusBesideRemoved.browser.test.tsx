@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useFocusBesideRemoved } from './useFocusBesideRemoved.ts';
 

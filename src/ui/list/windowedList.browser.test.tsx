@@ -1,11 +1,11 @@
 import { createRef, type CSSProperties } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
 import type { ListHandle } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
-import { approachPlace, readScrollPosition } from './scrollPlace.ts';
+import { approachPlace, readScrollPosition } from './scrollPosition.ts';
 import { WindowedList } from './WindowedList.tsx';
 
 const handle = createRef<ListHandle>();

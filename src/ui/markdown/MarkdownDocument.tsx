@@ -1,5 +1,5 @@
 import Markdown, { type Components, type Options } from 'react-markdown';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { longestMarkdown, WindowedMarkdown } from './WindowedMarkdown.tsx';
 import { LongText } from '../longText/LongText.tsx';

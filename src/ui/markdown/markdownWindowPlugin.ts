@@ -1,4 +1,4 @@
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { TreeNode } from './tree.ts';
 
 /** A node of the tree of elements that a Markdown text becomes. */

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';

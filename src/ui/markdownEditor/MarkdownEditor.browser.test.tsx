@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import type { InlineMode } from './editorExtensions.ts';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';

@@ -3,7 +3,7 @@ import { Plugin, PluginKey, type EditorState, TextSelection } from '@tiptap/pm/s
 import { useEditorState } from '@tiptap/react';
 import { FloatingMenu } from '@tiptap/react/menus';
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 

@@ -1,5 +1,5 @@
 import type { ChainedCommands } from '@tiptap/core';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import {
   CodeXmlIcon,
   Heading1Icon,

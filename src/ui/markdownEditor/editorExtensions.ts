@@ -2,7 +2,7 @@ import { type AnyExtension, Extension, Mark, markInputRule, Node } from '@tiptap
 import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { lists } from './lists.ts';
 import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';

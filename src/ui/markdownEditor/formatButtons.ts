@@ -1,5 +1,5 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import {
   BoldIcon,
   CodeIcon,

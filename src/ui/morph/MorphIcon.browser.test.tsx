@@ -1,6 +1,6 @@
 import { act, createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import type { IconNodes } from './icon.ts';
 import { iconPathData } from './iconCache.ts';
 import { MorphIcon, type MorphIconHandle, type MorphIconProps } from './MorphIcon.tsx';

@@ -1,6 +1,6 @@
 import { act, type ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { AnimatedIcon } from './AnimatedIcon.tsx';
 
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { setLanguage } from '#texts/languages.ts';
-import { SUPPORTED_LANGUAGES, type LanguageCode } from '#texts/supportedLanguages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { setLanguage } from '#i18n/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** The languages of the interface as choices of a menu. */
 export function LanguageChoices() {

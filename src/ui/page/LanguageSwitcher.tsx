@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
-import { setLanguage } from '#texts/languages.ts';
-import { SUPPORTED_LANGUAGES, type LanguageCode } from '#texts/supportedLanguages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { setLanguage } from '#i18n/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
 
 /** The choice of the interface language inside a row of a menu. */

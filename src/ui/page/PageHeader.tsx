@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';

@@ -5,7 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { BackButton } from './BackButton.tsx';
 import { LanguageMenu } from './LanguageMenu.tsx';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PublicPageShell } from './PublicPageShell.tsx';
 import { StatusScreen } from './StatusScreen.tsx';
 import { useFrameContext } from './surroundings.ts';

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { chunkReloadFlags, loadWithChunkReload, reloadWait } from '#base/chunkReload.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageSpinner } from './PageSpinner.tsx';
 
 type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };

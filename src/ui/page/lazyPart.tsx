@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 

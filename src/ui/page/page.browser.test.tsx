@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
 import { PublicPageShell } from './PublicPageShell.tsx';

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { isTextInput } from '#ui/environment/takesTyping.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
 import { unsavedReasons } from './unsavedReasons.ts';

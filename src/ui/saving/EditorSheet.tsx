@@ -6,13 +6,13 @@ import {
   useReducer,
   useRef,
 } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ChangedForms } from './formChanges.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
-import { useUnsavedTextToast } from './useKeptWords.tsx';
+import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
 

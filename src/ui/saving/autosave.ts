@@ -1,9 +1,9 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import type { WordsOnDevice } from './wordsOnDevice.ts';
+import type { WordsOnDevice } from './storedDraft.ts';
 
 /** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
 export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';

@@ -1,4 +1,4 @@
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 
 const changes = createSerialQueue();

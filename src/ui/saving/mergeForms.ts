@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 import { isSameValue } from './formChanges.ts';
 import { type Listed, mergePeople, type MergeTexts, mergeLines } from './mergeLists.ts';
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
 import { resetSession } from '#transport/session/generation.ts';

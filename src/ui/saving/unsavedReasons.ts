@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { SaveOutcome } from './autosave.ts';
 
 /** Why a text can never be saved as it is. Whoever else has written there is named by the editor. */

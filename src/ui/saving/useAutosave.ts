@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { warnBeforeUnload } from '#base/askToStay.ts';
+import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
 import {
@@ -9,8 +9,8 @@ import {
   createAutosave,
   type SaveValue,
 } from './autosave.ts';
-import { type KeepWords, useUnsavedTextToast } from './useKeptWords.tsx';
-import { type WordsPlace, storedDraft } from './wordsOnDevice.ts';
+import { type KeepWords, useUnsavedTextToast } from './useUnsavedTextToast.tsx';
+import { type WordsPlace, storedDraft } from './storedDraft.ts';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { useSharedForm } from './useSharedForm.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { commonLines } from '#base/commonLines.ts';
 import { useFormChanges } from './formChanges.ts';
-import { useOthersWords } from './useKeptWords.tsx';
+import { useOthersWords } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
 
 /** Where a place in a text is after others have changed the lines around it. */

@@ -1,5 +1,5 @@
 import { hasRoomFor } from '#base/hasRoomFor.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** Tells whoever adds files that the device has no room to keep them, before the page that holds them can be lost. */

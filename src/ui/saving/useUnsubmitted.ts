@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
+import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { createAutosave, type SaveValue } from './autosave.ts';
-import { useUnsavedTextToast } from './useKeptWords.tsx';
-import { type WordsPlace, storedDraft } from './wordsOnDevice.ts';
+import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
+import { type WordsPlace, storedDraft } from './storedDraft.ts';
 
 interface Unsubmitted {
   /** Without one, the device keeps nothing. */

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import type { SheetWindowProps } from './SheetWindow.tsx';
+import type { SheetWindowProps } from './SheetModal.tsx';
 
 const SheetWindow = lazyPart(
   'window',
-  async () => (await import('./SheetWindow.tsx')).SheetModal,
+  async () => (await import('./SheetModal.tsx')).SheetModal,
   PendingDialog,
 );
 

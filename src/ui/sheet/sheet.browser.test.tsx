@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { FloatingSheet } from './FloatingSheet.tsx';
-import type { SheetWindowProps } from './SheetWindow.tsx';
+import type { SheetWindowProps } from './SheetModal.tsx';
 import { SheetContainerContext } from './sheetContainer.ts';
 import { useConfirm, type Confirm } from './useConfirm.tsx';
 

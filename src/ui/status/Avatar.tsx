@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AvatarGlyph } from './AvatarGlyph.tsx';
 
 interface AvatarProps {

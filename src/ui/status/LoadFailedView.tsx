@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { StateArt } from '#ui/motion/StateArt.tsx';
 import type { StateArtKind } from '#ui/motion/stateArt.ts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ErrorNotice } from './ErrorNotice.tsx';
 import { LoadFailedView } from './LoadFailedView.tsx';
 import { Skeleton } from './Skeleton.tsx';

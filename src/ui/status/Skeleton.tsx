@@ -1,5 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** In per cent of a row, so that the rows look like text. */
 const textWidths = [62, 48, 70, 55, 40, 66];

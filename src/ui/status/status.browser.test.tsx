@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { Avatar } from './Avatar.tsx';
 import { LoadedView } from './LoadedView.tsx';

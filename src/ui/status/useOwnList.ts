@@ -1,5 +1,5 @@
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
 
 interface OwnList<Item> {

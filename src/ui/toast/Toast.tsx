@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
+import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import {
   ArrowRightIcon,
   XIcon,

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Toast } from './Toast.tsx';
 import { openToastsToKeyboard } from './toastFocus.ts';
 import { useFrameMounted } from './toastPlace.ts';

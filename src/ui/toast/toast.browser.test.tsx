@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { resetSession } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

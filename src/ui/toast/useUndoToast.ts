@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from './useToast.ts';
 

@@ -3,8 +3,8 @@ import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeat
 import { type WeeklyReview, weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
-import type { Moment } from '#records/moments/moment.ts';
-import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';

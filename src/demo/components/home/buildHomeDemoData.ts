@@ -1,7 +1,7 @@
 import type { ActivityHeatmap } from '#features/profilePage/activity/records.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { daysAfter } from '#texts/isoDays.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import { sampleMoment } from '../../sampleMoment.ts';
 
 const conversations = [

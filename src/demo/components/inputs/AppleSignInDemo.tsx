@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { AppleAccountActions } from '#features/account/signin/account/AppleAccountActions.tsx';
+import { AppleAccountActions } from '#features/account/signin/binding/AppleAccountActions.tsx';
 import { AppleSignInButton } from '#features/account/signin/external/AppleSignInButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Card } from '#ui/common/Card.tsx';

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useState } from 'react';
 import { ExecutionModeMenu } from '#features/assistant/chat/composer/ExecutionModeMenu.tsx';
 import { type ExecutionMode, nextExecutionMode } from '#features/assistant/chat/executionMode.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';

@@ -3,7 +3,7 @@ import { WorkspaceMeetingChip } from '#features/assistant/chat/composer/Workspac
 import { ShellRow } from '#shell/sidebar/ShellRow.tsx';
 import type { WorkspaceMode } from '#shell/sidebar/workspaceMode.ts';
 import { WorkspaceModeSwitch } from '#shell/sidebar/WorkspaceModeSwitch.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AudioLinesIcon, PlusIcon, SearchIcon, SquarePenIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';

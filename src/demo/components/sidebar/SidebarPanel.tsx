@@ -8,7 +8,7 @@ import { NavIcon } from '#shell/sidebar/classic/NavIcon.tsx';
 import { type NavItem, navItems } from '#shell/sidebar/classic/navItems.ts';
 import { SidebarItem, SidebarSeparator } from '#shell/sidebar/classic/SidebarItem.tsx';
 import { useSidebarWidth } from '#shell/sidebar/classic/useSidebarWidth.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

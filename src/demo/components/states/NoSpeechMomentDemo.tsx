@@ -1,5 +1,5 @@
 import { MomentStatusChip } from '#features/moments/timeline/row/MomentStatusChip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { Card } from '#ui/common/Card.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

@@ -1,5 +1,5 @@
-import { byteLength } from '#records/speakers/speakerMentions.ts';
-import { annotationOf } from '#records/summary/annotationOf.ts';
+import { byteLength } from '#models/speakers/speakerMentions.ts';
+import { annotationOf } from '#models/summary/annotationOf.ts';
 
 const speakers = {
   a: { speakerId: 'a', displayName: '林予安' },

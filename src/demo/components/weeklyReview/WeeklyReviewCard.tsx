@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChartLineIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -9,8 +9,8 @@ import {
   reviewRange,
   type WeeklyReview,
 } from '#features/profilePage/activity/weeklyReview.ts';
-import { formatMonthDay } from '#texts/dates.ts';
-import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
+import { formatMonthDay } from '#i18n/dates.ts';
+import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { reviewAxisMax, smoothLine } from './smoothLine.ts';
 

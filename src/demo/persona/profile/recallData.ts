@@ -1,6 +1,6 @@
 import type { RecentInsight, RecentInsightEvidence } from '#features/profile/recentInsight.ts';
 import type { TemporalRecall } from '#features/profile/temporalRecall.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 
 /** A look back from that day. */
 export const demoTemporalRecall = (now = new Date()): TemporalRecall => {

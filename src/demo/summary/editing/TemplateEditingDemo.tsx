@@ -8,7 +8,7 @@ import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 import { SectionForm } from '#features/summary/edit/form/SectionForm.ts';
 import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { editingSampleDocument } from './editingSample.ts';

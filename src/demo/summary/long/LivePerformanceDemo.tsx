@@ -11,8 +11,8 @@ import {
   emptyLiveSummary,
   type LiveSummaryBlock,
   type LiveSummaryModel,
-} from '#records/liveSummary/model.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+} from '#models/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';

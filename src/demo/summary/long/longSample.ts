@@ -1,6 +1,6 @@
-import type { SummarySection } from '#records/summary/records.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 /** Of each thing that is said, in milliseconds. */
 const length = 1800;

@@ -4,7 +4,7 @@ import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
 import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 const presenterId = 'demo-presenter';
 const presenter = '主讲人';

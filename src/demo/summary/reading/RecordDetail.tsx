@@ -1,8 +1,8 @@
 import { TranscriptSpeakerDirectory } from '#features/moments/transcript/TranscriptSpeakerDirectory.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
-import type { Moment } from '#records/moments/moment.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { formatClock } from '#texts/formatClock.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';

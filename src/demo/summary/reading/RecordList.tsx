@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** Those of that day, as "2026-09-21", whose title or summary holds the text; both may be empty. */
 export const filterRecords = (

@@ -1,6 +1,6 @@
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
-import type { Moment } from '#records/moments/moment.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 const record = (
   id: number,

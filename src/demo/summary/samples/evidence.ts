@@ -1,6 +1,6 @@
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
-import type { EvidenceSource, SummaryDocument } from '#records/summary/records.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import type { EvidenceSource, SummaryDocument } from '#models/summary/records.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 const line = (
   segment_id: string,

@@ -1,5 +1,5 @@
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { sampleSections } from '../../components/summary/sampleSections.ts';
 import {
   mentionText,

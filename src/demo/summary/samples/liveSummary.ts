@@ -2,8 +2,8 @@ import {
   emptyLiveSummary,
   type LiveSummaryBlock,
   type LiveSummaryModel,
-} from '#records/liveSummary/model.ts';
-import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+} from '#models/liveSummary/model.ts';
+import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import {
   firstMention,
   firstName,

@@ -1,6 +1,6 @@
-import type { JsonSpeakerMention } from '#records/speakers/jsonSpeakerMentions.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
-import { byteLength } from '#records/speakers/speakerMentions.ts';
+import type { JsonSpeakerMention } from '#models/speakers/jsonSpeakerMentions.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { byteLength } from '#models/speakers/speakerMentions.ts';
 
 /** Whom the recognised speaker can turn out to be. */
 export const sampleNames = ['林悦', '陈默', '许然'] as const;

@@ -1,4 +1,4 @@
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
 const speakers = ['林悦', '陈默'] as const;
 const length = 5000;

@@ -1,7 +1,7 @@
 import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { FullContentBody } from '#features/summary/sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
 import { pixelRatioOf } from './pixelRatio.ts';

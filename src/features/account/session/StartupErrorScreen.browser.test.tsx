@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 
 afterEach(() => vi.useRealTimers());

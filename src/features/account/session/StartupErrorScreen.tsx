@@ -3,7 +3,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { useAuthStore } from './authStore.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';

@@ -1,6 +1,6 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
-import type { Leave } from '#transport/hooks.ts';
+import type { Leave } from '#transport/appCallbacks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
@@ -15,7 +15,7 @@ import {
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
-import { signOutAtService } from './farewells.ts';
+import { signOutAtService } from './serviceSignOut.ts';
 import { forgetAccount } from './forgetAccount.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from '../user/user.ts';

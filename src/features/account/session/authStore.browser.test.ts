@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -14,10 +14,10 @@ import {
   storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
-import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
-import { setLanguage } from '#texts/languages.ts';
+import { storedDraft } from '#ui/saving/storedDraft.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { retryServiceSignOuts } from './farewells.ts';
+import { retryServiceSignOuts } from './serviceSignOut.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { forgetExpiredRecords } from '#transport/session/ownRecords.ts';
+import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import {
   accessTokenUserId,
   forgetTokens,

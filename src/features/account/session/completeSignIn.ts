@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';

@@ -1,5 +1,5 @@
-import { appCallbacks } from '#transport/hooks.ts';
-import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
+import { appCallbacks } from '#transport/appCallbacks.ts';
+import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 

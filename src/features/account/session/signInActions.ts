@@ -3,7 +3,7 @@ import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { Credentials } from '#features/account/signin/calls.ts';
 import type { OAuthCredential } from '#features/account/oauth.ts';
 import type { CompleteSignIn } from './completeSignIn.ts';
-import type { LoginResult } from '../elsewhere/loginResult.ts';
+import type { LoginResult } from '../externalSignIn/loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
 /** Every way of signing in. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { startUploadRecoveries, stopUploadRecoveries } from './uploadRecoveries.ts';
 

@@ -1,6 +1,6 @@
 import { retry } from '#base/retry.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
-import { appCallbacks, type RecordingRecoveries } from '#transport/hooks.ts';
+import { appCallbacks, type RecordingRecoveries } from '#transport/appCallbacks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 let loaded: RecordingRecoveries | undefined;

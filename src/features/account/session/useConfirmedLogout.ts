@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
-import { hasUnsavedWords } from '#transport/session/ownRecords.ts';
+import { hasUnsavedWords } from '#transport/session/userStorage.ts';
 import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useAuthStore } from './authStore.ts';
 

@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import { Trans } from '#texts/texts.ts';
+import { Trans } from '#i18n/texts.ts';
 import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { typedIdentifier } from './login.ts';

@@ -7,10 +7,10 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   type CliLoginRequest,
   parseCliLoginRequest,
-} from '#features/account/elsewhere/cliSignIn.ts';
+} from '#features/account/externalSignIn/cliSignIn.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';

@@ -2,7 +2,7 @@ import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useLogin, useLoginState } from './LoginContext.ts';

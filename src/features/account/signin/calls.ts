@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
-import { type LoginResult, toLoginResult } from '#features/account/elsewhere/loginResult.ts';
+import { type LoginResult, toLoginResult } from '#features/account/externalSignIn/loginResult.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import {
@@ -16,7 +16,7 @@ import {
   oauthCredential,
   wechatClientOptions,
 } from '#features/account/oauth.ts';
-import { requestSignInTokens } from '#features/account/requestTokens.ts';
+import { requestSignInTokens } from '#features/account/requestSignInTokens.ts';
 import { requireShortName } from '#features/account/shortName.ts';
 
 export type Credentials = { password: string } & ({ email: string } | { phone: string });

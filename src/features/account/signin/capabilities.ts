@@ -1,5 +1,5 @@
 import type { AuthConfig, ProviderCapability } from '#features/account/session/authConfig.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { isEmailAddress } from './identifier.ts';
 
 /** What the host of this page allows. */

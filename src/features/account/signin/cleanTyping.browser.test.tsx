@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { cleanTyping } from './cleanTyping.ts';
 

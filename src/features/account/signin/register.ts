@@ -4,7 +4,7 @@ import {
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
 } from '#features/account/user/displayName.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { refuse, reportSignInFailure, submit } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';

@@ -1,5 +1,5 @@
 import { signInApi } from '#features/account/api.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { refuse, reportSignInFailure } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { missingConsent } from './consent.ts';

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { registrationLabel } from './capabilities.ts';
 import { type Login, shownMode } from './login.ts';
 import type { LoginMode, LoginState } from './loginStore.ts';

@@ -13,14 +13,14 @@ import { useCountdown } from '#features/account/session/useCountdown.ts';
 import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
-} from '#features/account/elsewhere/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/elsewhere/wechatStates.ts';
+} from '#features/account/externalSignIn/useNativeSignIn.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/wechatStates.ts';
 import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
 import { goOnWithSentCode, sentCode } from './sentCode.ts';
-import { useIsMounted } from '#ui/base/useIsShown.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 

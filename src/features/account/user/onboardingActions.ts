@@ -3,7 +3,7 @@ import { errorCode } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import type { AuthStoreHandle, AuthState } from '../session/authState.ts';
 
 /** The user follows the answers, so that nothing has to be loaded again. */

@@ -3,7 +3,7 @@ import { fromJson } from '#schema/runtime.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { UserAccountSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
 import { readAuthConfig } from '../session/authConfig.ts';
-import { toLoginResult } from '../elsewhere/loginResult.ts';
+import { toLoginResult } from '../externalSignIn/loginResult.ts';
 import { toUser } from './userMessages.ts';
 
 test('an older service tells only which providers are on', () => {

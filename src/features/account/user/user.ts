@@ -1,4 +1,4 @@
-import type { InterestTopic } from '#records/people/interestTopic.ts';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 export type OnboardingStatus = 'not_started' | 'in_progress' | 'completed';
 

@@ -1,4 +1,4 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

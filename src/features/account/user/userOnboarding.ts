@@ -17,7 +17,7 @@ import {
   type OnboardingStep,
 } from './user.ts';
 import { toDeclaredProfile } from './userMessages.ts';
-import type { InterestTopic } from '#records/people/interestTopic.ts';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 /** Where a new user stands in the questions that come before the application. */
 export interface UserOnboardingRecord {

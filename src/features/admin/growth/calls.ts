@@ -44,9 +44,9 @@ import {
   AdminUpdateGrowthRewardFulfillmentResponseSchema,
 } from '#schema/vorlane/growth/v1/admin_reward_claim_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
-import { mapGrowthLedgerEntry } from '#records/growth/ledgerEntry.ts';
-import { mapGrowthLevelProgress } from '#records/growth/level.ts';
-import { mapGrowthReferral } from '#records/growth/referral.ts';
+import { mapGrowthLedgerEntry } from '#models/growth/ledgerEntry.ts';
+import { mapGrowthLevelProgress } from '#models/growth/level.ts';
+import { mapGrowthReferral } from '#models/growth/referral.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';

@@ -5,9 +5,9 @@ import {
   type GrowthReward,
 } from '#schema/vorlane/growth/v1/program_pb.ts';
 import { GrowthRewardType } from '#schema/vorlane/growth/v1/reward_pb.ts';
-import { mapGrowthLevel } from '#records/growth/level.ts';
-import { mapLevelRewardBinding } from '#records/growth/levelReward.ts';
-import { mapGrowthTask } from '#records/growth/task.ts';
+import { mapGrowthLevel } from '#models/growth/level.ts';
+import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
+import { mapGrowthTask } from '#models/growth/task.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** What a reward is, with the notes on how it is handed out. */

@@ -1,5 +1,5 @@
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FileTextIcon, FolderIcon } from '#ui/icons/icons.ts';
 import { openBesidePage } from '../reviewPane.ts';
 import type { FileToolKind } from './toolSteps.ts';

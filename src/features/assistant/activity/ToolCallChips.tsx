@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, CheckIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
 import { toolCallLabel } from './toolCallLabel.ts';

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
 import { isWriteTool } from '../proposals/proposedTool.ts';
 

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { ArtifactBody } from './ArtifactBody.tsx';

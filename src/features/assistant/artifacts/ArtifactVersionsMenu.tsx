@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

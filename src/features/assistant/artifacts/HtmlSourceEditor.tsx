@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
 export interface SourceEditorProps {

@@ -1,4 +1,4 @@
-import { formatBytes } from '#texts/formatBytes.ts';
+import { formatBytes } from '#i18n/formatBytes.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
 type File = Pick<ProfileChatArtifact, 'name' | 'media_type'>;

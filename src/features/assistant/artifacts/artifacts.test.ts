@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { artifactKind, artifactSize } from './artifactKind.ts';
-import { withFramePolicy } from '#ui/common/pagePolicy.ts';
+import { withFramePolicy } from '#ui/common/contentSecurityPolicy.ts';
 import { panelWidths } from './panelWidth.ts';
 import { splitSlides } from './splitSlides.ts';
 

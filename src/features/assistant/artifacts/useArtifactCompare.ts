@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useReviewPane } from '../reviewPane.ts';
 import { type ArtifactContent, loadArtifactContent } from './artifactContent.ts';

@@ -1,5 +1,5 @@
 import { saveFile } from '#hosts/fileDownload.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';

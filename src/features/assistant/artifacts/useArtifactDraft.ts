@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
+import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/persistedWidth.ts';
 import { panelWidths } from './panelWidth.ts';
 
 const storedWidth = persistedWidth('vorlane.ui2.chat_artifact_width');

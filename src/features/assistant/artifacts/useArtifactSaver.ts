@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useChatStore } from '../chat/chatStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';

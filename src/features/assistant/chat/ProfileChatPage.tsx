@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';

@@ -8,7 +8,7 @@ import { mapToolProposal } from './records.ts';
 import { mapChatStarterBatch } from './starters.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 
 /** With the id of the batch that the client holds, another one. */
 export const getChatStarters = (expectedBatchId = '') =>

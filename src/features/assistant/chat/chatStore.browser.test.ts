@@ -10,12 +10,12 @@ import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { ChatThread } from './threads/thread.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
 import { inputOf, useTurnInputs } from './turnInputs.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { toChatInput } from './input.ts';
 import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
 

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatThread } from './threads/thread.ts';
 

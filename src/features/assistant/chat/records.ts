@@ -1,4 +1,4 @@
-import { stripBidiMarks } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
@@ -15,8 +15,8 @@ import {
 import {
   mapSuggestionSourceAnchor,
   type SuggestionSourceAnchor,
-} from '#records/evidence/sourceAnchor.ts';
-import { type EvidenceSourceName, evidenceSourceName } from '#records/people/evidence.ts';
+} from '#models/evidence/sourceAnchor.ts';
+import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** A file that the assistant made. */

@@ -1,7 +1,7 @@
 import { FocusScope } from 'radix-ui/internal';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';

@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
-import { asText } from '#base/textOf.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { asText } from '#base/asText.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { DetailsToggle } from './DetailsToggle.tsx';

@@ -1,7 +1,7 @@
 import { useEffect, useId, useState } from 'react';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon, ChevronDownIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';

@@ -1,6 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { proposalArgumentRows } from './argumentRows.ts';
 
 const cleared = t('proposalPreview.empty');

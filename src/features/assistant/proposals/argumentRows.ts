@@ -1,7 +1,7 @@
 import type { JsonObject, JsonValue } from '@bufbuild/protobuf';
 import { isRecord } from '#base/isRecord.ts';
-import { formatZonedTimestamp } from '#texts/formatZonedTimestamp.ts';
-import { t } from '#texts/texts.ts';
+import { formatZonedTimestamp } from '#i18n/formatZonedTimestamp.ts';
+import { t } from '#i18n/texts.ts';
 import { toolName } from './proposedTool.ts';
 
 /** One thing that the tool would set, as the user reads it. */

@@ -1,5 +1,5 @@
-import { currentLanguage } from '#texts/languages.ts';
-import { t } from '#texts/texts.ts';
+import { currentLanguage } from '#i18n/languages.ts';
+import { t } from '#i18n/texts.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { type ArgumentRow, lastSegment, proposalArgumentRows } from './argumentRows.ts';
 import { argumentsSatisfySchema } from './argumentsSatisfySchema.ts';

@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from '@bufbuild/protobuf';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 
 const quoted = (argument: JsonValue): string => {
   const text = typeof argument === 'string' ? argument : JSON.stringify(argument);

@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { t, useTranslation } from '#texts/texts.ts';
+import { t, useTranslation } from '#i18n/texts.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';

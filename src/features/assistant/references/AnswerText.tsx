@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/thread.ts';

@@ -1,5 +1,5 @@
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';

@@ -1,5 +1,5 @@
-import { momentsApi } from '#records/moments/api.ts';
-import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { loadThreadMessages } from '../chat/threads/loadThread.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import {

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { openBesidePage } from '../reviewPane.ts';
 

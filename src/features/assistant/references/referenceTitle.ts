@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 
 /** What a source is called, or else where it comes from. */

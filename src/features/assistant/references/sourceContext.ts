@@ -1,5 +1,5 @@
-import type { MomentSource } from '#records/moments/moment.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import type { ProfileChatMessage } from '../chat/threads/message.ts';
 
 /** One thing that was said or written near what is cited. */

@@ -3,8 +3,8 @@ import {
   assistantSettingsSections,
   useAssistantCapabilities,
   visibleSettingsSections,
-} from '#features/account/assistant/assistantCapabilities.ts';
-import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
+} from '#features/account/capabilities/assistantCapabilities.ts';
+import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
 import { ConnectorsTab } from './connectors/ConnectorsTab.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import type { FieldMergers } from '#ui/saving/mergeForms.ts';

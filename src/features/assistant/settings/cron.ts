@@ -1,4 +1,4 @@
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 
 /** The times that the interface offers as choices; any other cron text is a custom one. Sunday is day 0. */
 export type RoutineCronSchedule = { hour: number; minute: number } & (

@@ -1,4 +1,4 @@
-import type { Translate } from '#texts/texts.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { formatClockTime, parseRoutineCron } from './cron.ts';
 import type { RoutineTrigger } from './records.ts';
 

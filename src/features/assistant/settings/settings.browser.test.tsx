@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';

@@ -1,5 +1,5 @@
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from './assistantStore.ts';
 

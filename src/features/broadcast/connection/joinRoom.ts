@@ -1,6 +1,6 @@
 import type { Room } from 'livekit-client';
 import { abortError } from '#base/abortable.ts';
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { PushUnsupportedError } from '../mediaErrors.ts';
 import type { MediaAttempt } from './mediaAttempts.ts';
 import { readRoomMedia } from './roomMedia.ts';

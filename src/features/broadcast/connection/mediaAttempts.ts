@@ -1,4 +1,4 @@
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
 import {
   type ConferenceMediaErrorKind,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import type { JoinMedia } from './mediaAttempts.ts';
 import { mediaConnection } from './mediaConnection.ts';
 import type { ConferenceMediaState } from './mediaState.ts';

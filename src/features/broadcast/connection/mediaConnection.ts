@@ -1,4 +1,4 @@
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { PushUnsupportedError } from '../mediaErrors.ts';
 import { joinRoom } from './joinRoom.ts';
 import { expectRole, type JoinMedia, type MediaAttempt, mediaAttempts } from './mediaAttempts.ts';

@@ -1,4 +1,4 @@
-import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 import type { ConferencePushSources } from '../push/pushPublisher.ts';
 import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFeeds.ts';
 

@@ -1,6 +1,6 @@
 import type { Room } from 'livekit-client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
 import { testPushLibrary } from '../push/testPushLibrary.ts';

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
-import type { ConferenceCdnLiveRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';

@@ -1,6 +1,6 @@
 import './playback.css';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import {
   MaximizeIcon,

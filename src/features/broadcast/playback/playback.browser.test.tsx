@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
 import { ConferencePlaybackGuard } from './ConferencePlaybackGuard.tsx';
 

@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { VideoOffIcon } from '#ui/icons/icons.ts';

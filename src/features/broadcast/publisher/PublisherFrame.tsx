@@ -1,6 +1,6 @@
 import './publisher.css';
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 

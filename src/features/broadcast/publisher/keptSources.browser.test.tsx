@@ -1,7 +1,7 @@
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
 import { testPushLibrary } from '../push/testPushLibrary.ts';
 import { ConferencePublisherPanel } from './ConferencePublisherPanel.tsx';
@@ -27,7 +27,7 @@ const cdn_live = {
   expires_at,
 };
 
-vi.mock('#records/conferences/ownBroadcastCalls.ts', () => ({
+vi.mock('#models/conferences/ownBroadcastCalls.ts', () => ({
   joinOrganizerConferenceSessionMedia: async () => ({ cdn_live, can_publish: true, expires_at }),
 }));
 

@@ -4,9 +4,9 @@ import { storedRecord } from '#base/stored.ts';
 import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { organizerBroadcastApi } from '#records/conferences/api.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { t } from '#texts/texts.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { t } from '#i18n/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 

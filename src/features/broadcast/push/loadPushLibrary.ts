@@ -1,7 +1,7 @@
 import { parseUrl } from '#base/parseUrl.ts';
 import { isLoopback } from '#base/secureAddress.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 import type { PushLibrary } from './pushClient.ts';
 import { PushUnsupportedError } from '../mediaErrors.ts';
 

@@ -1,5 +1,5 @@
-import { thrownMessage } from '#base/messageOf.ts';
-import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
+import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 import type { PushLibrary, PushMode } from './pushClient.ts';
 import { MicrophoneCaptureError } from '../mediaErrors.ts';
 

@@ -1,4 +1,4 @@
-import type { ConferenceCdnLiveRecord } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { programSize } from '../compositor/picture.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import { loadPushLibrary } from './loadPushLibrary.ts';

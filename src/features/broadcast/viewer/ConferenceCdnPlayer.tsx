@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 import { playsHlsNatively } from './hlsStream.ts';
 import { LivePlayer } from './LivePlayer.tsx';
 import { choosePlayProtocol, endpointOf } from './liveSource.ts';

@@ -1,4 +1,4 @@
-import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 
 /** Where a live stream is played from, for a while. */
 export interface PlaybackSource {

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Link } from 'react-router';
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
@@ -14,7 +14,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import {
   conferenceBroadcastOrder,
   type NumberedBroadcast,
-} from '#records/conferences/broadcastOrder.ts';
+} from '#models/conferences/broadcastOrder.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import './history.css';
 

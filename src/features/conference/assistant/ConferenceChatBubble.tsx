@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { StreamingDots } from '#ui/status/StreamingDots.tsx';
 import type {

@@ -1,4 +1,4 @@
-import { formatClock } from '#texts/formatClock.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
 
 /** A line of the transcript, with who said it and when. */

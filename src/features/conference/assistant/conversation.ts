@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { randomUuid } from '#base/random.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';

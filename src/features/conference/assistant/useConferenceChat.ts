@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
 import { conferenceChatApi } from './client/api.ts';

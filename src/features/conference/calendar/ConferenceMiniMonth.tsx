@@ -1,5 +1,5 @@
-import { currentLocale } from '#texts/languages.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { cn } from '#ui/base/cn.ts';
 import { MonthHead } from '#ui/calendar/MonthHead.tsx';
 import { daysLater, mondayOf } from './calendarDates.ts';

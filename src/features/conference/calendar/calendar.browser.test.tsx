@@ -1,9 +1,9 @@
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { firstTexts, setLanguage } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { firstTexts, setLanguage } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
 import { ConferenceCalendarView } from './ConferenceCalendarView.tsx';

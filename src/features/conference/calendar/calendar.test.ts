@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { setLanguage } from '#texts/languages.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { type CalendarViewName, formatCalendarHeading, stepFrom } from './calendarDates.ts';
 import { peekPlace, peekSide } from './peekPlacement.ts';
 

@@ -1,5 +1,5 @@
-import { formatDate, formatMonthDay } from '#texts/dates.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { formatDate, formatMonthDay } from '#i18n/dates.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { monthTitle } from '#ui/calendar/monthGrid.ts';
 
 export type CalendarViewName = 'day' | 'week' | 'month-grid';

@@ -1,8 +1,8 @@
 import type { CalendarEvent, CalendarType } from '@schedule-x/calendar';
 import { Temporal } from 'temporal-polyfill';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { wallClockParts } from '#texts/wallClockParts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { wallClockParts } from '#i18n/wallClockParts.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 
 /** While the minutes are written, a session is still shown as live. */

@@ -1,6 +1,6 @@
-import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import { formatDayHeading, formatMonthDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import { formatDayHeading, formatMonthDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { CalendarDaysIcon, CalendarSearchIcon } from '#ui/icons/icons.ts';

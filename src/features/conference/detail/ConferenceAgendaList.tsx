@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   ArrowRightIcon,
   CircleCheckIcon,

@@ -2,7 +2,7 @@ import './detail.css';
 import type { ReactNode } from 'react';
 import { Navigate, useParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';

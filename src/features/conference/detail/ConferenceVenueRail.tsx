@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LayoutGridIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { conferenceVenueStatus, type VenueStatus } from '../venueStatus.ts';
 

@@ -5,8 +5,8 @@ import { parsePositiveIntegerParam } from '../positiveInteger.ts';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
 import { useConferenceSessionProcessing } from '../useConferenceSessionProcessing.ts';
-import { useConferenceSessions } from '../useProgramme.ts';
-import { matchingSessions, shownDay, tracksOf } from './programme.ts';
+import { useConferenceSessions } from '../useConferenceSessions.ts';
+import { matchingSessions, shownDay, tracksOf } from './conferenceWithSessions.ts';
 
 /** What the page of a conference shows, as its address asks for it. */
 export function useConferenceDetail(slug: string) {

@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatShortDate, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarDaysIcon, ChevronRightIcon } from '#ui/icons/icons.ts';

@@ -1,9 +1,9 @@
 import './directory.css';
 import { useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List, ListRow } from '#ui/common/ListRow.tsx';

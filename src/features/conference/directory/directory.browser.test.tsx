@@ -1,8 +1,8 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useConferenceDirectory } from './useConferenceDirectory.ts';
 
 const conference = (conference_id: number, name: string) =>

@@ -1,8 +1,8 @@
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { collectPages } from '#transport/calls/pages.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
 import { useNotedPages, useWantedPages } from '../usePagesInAddress.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SettingsIcon } from '#ui/icons/icons.ts';
 import { useOwnConferences } from '../ownConferences.ts';
 import { ConferenceAction } from './ConferenceAction.tsx';

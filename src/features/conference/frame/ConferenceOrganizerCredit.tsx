@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Building2Icon } from '#ui/icons/icons.ts';
 
 /** Says who organizes a conference. */

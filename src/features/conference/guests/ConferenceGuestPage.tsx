@@ -1,10 +1,10 @@
 import { Link, useParams } from 'react-router';
-import { conferenceApi } from '#records/conferences/api.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';

@@ -2,10 +2,10 @@ import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import ConferenceGuestPage from './ConferenceGuestPage.tsx';
 

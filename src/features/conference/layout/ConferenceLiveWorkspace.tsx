@@ -3,7 +3,7 @@ import {
   type ConferencePanesInput,
   useConferencePanes,
 } from '#features/live/conference/useConferencePanes.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceSidebarTab } from '../useConferenceSessionTab.ts';
 import { type ConferenceMediaColumn, ConferenceSessionLayout } from './ConferenceSessionLayout.tsx';
 

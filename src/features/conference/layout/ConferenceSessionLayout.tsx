@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import {

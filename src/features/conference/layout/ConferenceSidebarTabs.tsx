@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { TabPanels } from '#features/live/panes/PaneTabs.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import {
   CalendarDaysIcon,

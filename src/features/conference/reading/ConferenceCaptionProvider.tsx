@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useState } from 'react';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { type CaptionCue, conferenceCaptionCues, isCaptionable } from '../captions.ts';
 import { CaptionContext } from './captionState.ts';

@@ -6,8 +6,8 @@ import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvide
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
-import { useTranslation } from '#texts/texts.ts';
+} from '#models/transcripts/editableTranscript.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import {

@@ -5,8 +5,8 @@ import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.ts
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
-import { useTranslation } from '#texts/texts.ts';
+} from '#models/transcripts/editableTranscript.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LocateFixedIcon } from '#ui/icons/icons.ts';
 import { usePlaybackPosition } from './playbackPosition.ts';

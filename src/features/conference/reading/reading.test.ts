@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { readingBand } from './readingBand.ts';
 import { resolveTranscriptSource } from './transcriptSources.ts';
 import { transcriptTranslationLanguages, translateTranscript } from './transcriptTranslations.ts';

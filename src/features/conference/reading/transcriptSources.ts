@@ -1,7 +1,7 @@
 import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
 import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
-import type { EvidenceSource } from '#records/summary/records.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EvidenceSource } from '#models/summary/records.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 /** How summaries name a line that they do not quote. */

@@ -1,5 +1,5 @@
-import { pickTextTranslation } from '#records/liveSummary/translations.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { pickTextTranslation } from '#models/liveSummary/translations.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
 export function transcriptTranslationLanguages(transcript: EditableTranscript | null): string[] {
   const languages = new Set<string>();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { CaptionCue } from '../captions.ts';
 import { useCaptions } from './captionState.ts';
 

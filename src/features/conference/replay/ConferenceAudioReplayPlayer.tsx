@@ -1,8 +1,8 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
 import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
-import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';

@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ArrowLeftIcon, GripHorizontalIcon, XIcon } from '#ui/icons/icons.ts';
 import { bringIntoView } from '../bringIntoView.ts';

@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
-import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { VideoIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useFullscreen } from '#features/broadcast/playback/useFullscreen.ts';
 import { PlayerRail } from '#features/moments/playback/PlayerRail.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';

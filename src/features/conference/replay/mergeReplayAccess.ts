@@ -1,5 +1,5 @@
 import { parseUrl } from '#base/parseUrl.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 
 /** Two addresses of one file may differ in their signature. */
 function isSameFile(one: string, other: string): boolean {

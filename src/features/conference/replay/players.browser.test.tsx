@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { ConferenceReplayPlayer } from './ConferenceReplayPlayer.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { mergeReplayAccess } from './mergeReplayAccess.ts';
 import { nextReplayMode } from './replayMode.ts';
 import { formatReplayClock, locateReplayPosition, replayDuration } from './timeline.ts';

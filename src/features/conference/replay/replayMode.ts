@@ -1,4 +1,4 @@
-import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
+import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 
 export type ReplayMode = 'audio' | 'video';
 

@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
-import { formatClock } from '#texts/formatClock.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 
 /** Moves a replay to a place in the whole recording, whatever part it is in. */
 export interface ReplaySeekHandle {

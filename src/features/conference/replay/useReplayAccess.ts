@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { mergeReplayAccess } from './mergeReplayAccess.ts';
 import { isReplayPlayable } from './replayMode.ts';

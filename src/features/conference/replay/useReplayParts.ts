@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { usePlaybackReport } from '../reading/playbackPosition.ts';
 import { locateReplayPosition, replayDuration, replayPartOffsets } from './timeline.ts';
 import { type ReplayAccessInput, useReplayAccess } from './useReplayAccess.ts';

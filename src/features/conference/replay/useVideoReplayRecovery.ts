@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 
 interface RecoveryInput {

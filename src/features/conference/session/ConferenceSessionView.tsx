@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useLiveRegionText } from '#ui/environment/useNews.ts';
+import { useLiveRegionText } from '#ui/environment/useLiveRegionText.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -19,7 +19,7 @@ import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
-import { useReversePortal } from './useKeptPart.tsx';
+import { useReversePortal } from './useReversePortal.tsx';
 
 /** Tells screen readers that the broadcast they wait for begins, and that it is over. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {
@@ -40,7 +40,7 @@ function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
 
 const FinalSession = lazyPart(
   'conference-final-session',
-  async () => (await import('./FinalSession.tsx')).SessionOffAir,
+  async () => (await import('./SessionOffAir.tsx')).SessionOffAir,
   Placeholder,
 );
 

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { RadioIcon } from '#ui/icons/icons.ts';
 
 /** Stands where the picture will be, or has been. */

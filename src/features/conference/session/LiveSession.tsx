@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useRef } from 'react';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ConferenceLiveWorkspace } from '../layout/ConferenceLiveWorkspace.tsx';

@@ -1,9 +1,9 @@
 import { memo } from 'react';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
-import { formatDateTime, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import {

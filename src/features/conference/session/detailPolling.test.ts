@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { detailPollingInterval } from './detailPolling.ts';
 
 type Part = Partial<ConferenceSessionDetailRecord['broadcast'] & object>;

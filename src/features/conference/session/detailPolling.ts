@@ -1,4 +1,4 @@
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { nearness, pollingPace, timeAwayFrom } from '../pollingPace.ts';
 
 /** The service still makes the minutes. */

@@ -1,5 +1,5 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 
 /** Whether another broadcast of a session runs than the one that its readers see, which is over. */
 export function isLiveAgain(

@@ -1,5 +1,5 @@
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 
 /** What reads the addresses of a broadcast's sound and picture; without a broadcast there are none. */
 export function replayLoaders(slug: string, sessionId: number, broadcastId: number) {

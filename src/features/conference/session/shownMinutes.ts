@@ -1,5 +1,5 @@
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 
 /** The minutes in the chosen language, if there are any, else as they were written. */
 export const shownMinutes = (

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { broadcastFollower, unseenBroadcast } from './followBroadcast.ts';
 import type { SessionAddress } from './useSessionDetail.ts';
 

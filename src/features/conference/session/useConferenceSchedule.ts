@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { useConferenceSessions } from '../useProgramme.ts';
+import { useConferenceSessions } from '../useConferenceSessions.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
 /** In milliseconds. Whoever follows a session looks at the others now and then. */

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
 
 const slug = 'harbour-day';

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
-import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { useConferenceSessionTab } from '../useConferenceSessionTab.ts';
 import { areMinutesPending, detailPollingInterval, isSettled } from './detailPolling.ts';
 import { isLiveAgain } from './isLiveAgain.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 /** In milliseconds, how often the wanted interval is asked for: it changes as time goes by. */
 const beat = 500;

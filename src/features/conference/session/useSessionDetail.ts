@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { withStructuralSharing } from '#base/keepEqualParts.ts';
-import { conferenceApi } from '#records/conferences/api.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 

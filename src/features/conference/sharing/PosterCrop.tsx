@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';

@@ -1,4 +1,4 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { encodeCanvas } from '#ui/image/pictures.ts';
 
 const longestWait = 15_000;

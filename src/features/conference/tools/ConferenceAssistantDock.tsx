@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { MessageCircleIcon, XIcon } from '#ui/icons/icons.ts';

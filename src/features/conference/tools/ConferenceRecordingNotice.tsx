@@ -1,6 +1,6 @@
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { conferenceRecordingPauseLabel } from '#features/live/events/recordingState.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PauseIcon, PlayIcon } from '#ui/icons/icons.ts';
 
 /** Tells the audience why nothing more is written. */

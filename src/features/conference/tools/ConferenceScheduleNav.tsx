@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { Link } from 'react-router';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDayHeading, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDayHeading, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

@@ -1,5 +1,5 @@
-import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ConferenceSpeakerCard } from './ConferenceSpeakerCard.tsx';
 
 /** Who speaks in a session. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { replayFileName, sessionFileName, sessionFiles } from './sessionFiles.ts';
 
 const detail = {

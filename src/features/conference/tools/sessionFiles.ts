@@ -1,7 +1,7 @@
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
-import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
-import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
-import { sanitizeFileName } from '#records/export/textDocument.ts';
+import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
+import { sanitizeFileName } from '#models/export/textDocument.ts';
 import {
   conferenceExportSegments,
   conferenceSessionJson,

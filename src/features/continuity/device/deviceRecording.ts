@@ -1,6 +1,6 @@
 import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {

@@ -1,11 +1,11 @@
 import { backedUpRecord } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys } from '#base/stored.ts';
-import { organizerBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
-} from '#records/conferences/target.ts';
+} from '#models/conferences/target.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';

@@ -1,5 +1,5 @@
-import { UserFacingError } from '#features/microphone/spokenError.ts';
-import { t } from '#texts/texts.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { t } from '#i18n/texts.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 
 export type PersonalContinuityCode =

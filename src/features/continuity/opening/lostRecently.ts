@@ -1,4 +1,4 @@
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import type { ManagedRecordingContinuity } from '../continuity.ts';
 import { isPausedByUser } from './recordingCheck.ts';
 

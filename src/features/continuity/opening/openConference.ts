@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ManagedRecordingContinuity } from '../continuity.ts';

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../continuity.ts';

@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { associatedRecordingId } from './associations.ts';
 

@@ -1,4 +1,4 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';

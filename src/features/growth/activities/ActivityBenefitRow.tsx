@@ -1,7 +1,7 @@
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { activityAction, type GrowthActionToken } from '../growthAction.ts';
 import { BenefitIcon } from './activityIcons.ts';
 import { activityBenefitText } from './benefitText.ts';

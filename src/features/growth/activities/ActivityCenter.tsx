@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { formatDate } from '#texts/dates.ts';
+import { formatDate } from '#i18n/dates.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import type { GrowthActionToken } from '../growthAction.ts';
 import { ActivityExplorePlan } from './ActivityExplorePlan.tsx';

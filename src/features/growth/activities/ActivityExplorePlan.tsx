@@ -4,7 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { ActivityExploreTask } from './ActivityExploreTask.tsx';

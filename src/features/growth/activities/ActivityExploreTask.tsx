@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, ChevronRightIcon, FileInputIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';

@@ -1,4 +1,4 @@
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 
 /** A day of the growth programme as the interface language writes it, wherever the device is. */
 export const dayText = (key: string, options: Intl.DateTimeFormatOptions): string =>

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isDialogOpen } from '#ui/environment/isWindowOpen.ts';
-import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
+import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';

@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { growthDayKey } from '../days/growthDay.ts';
 import type { GrowthHome } from '../home.ts';
 import { LevelEmblem } from '../levels/LevelEmblem.tsx';

@@ -1,4 +1,4 @@
-import type { RewardClaimRecord } from '#records/growth/rewardClaim.ts';
+import type { RewardClaimRecord } from '#models/growth/rewardClaim.ts';
 import type { GrowthHome } from '../home.ts';
 import type { GrowthFeedbackRecord } from './records.ts';
 

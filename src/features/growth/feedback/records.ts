@@ -1,7 +1,7 @@
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { GrowthFeedback } from '#schema/vorlane/growth/v1/feedback_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import { mapRewardClaim } from '#records/growth/rewardClaim.ts';
+import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** What something that the user did has given them. */

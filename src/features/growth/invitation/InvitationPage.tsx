@@ -11,7 +11,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ReferralOfferView } from './records.ts';
 import { RedeemCard } from './RedeemCard.tsx';
 import { RedemptionHistory } from './RedemptionHistory.tsx';

@@ -9,7 +9,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { referralApi } from './api.ts';
 import type { ReferralPreview } from './calls.ts';
 import { pendingRedemptionOf } from './pendingRedemption.ts';

@@ -1,7 +1,7 @@
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';

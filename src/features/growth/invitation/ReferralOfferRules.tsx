@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { eligibilityText } from './eligibilityText.ts';
 import type { ReferralOfferView } from './records.ts';
 import { ReferralBenefitList } from './ReferralBenefitList.tsx';

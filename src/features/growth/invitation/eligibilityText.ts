@@ -1,5 +1,5 @@
-import { formatDate } from '#texts/dates.ts';
-import type { Translate } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import type { Translate } from '#i18n/texts.ts';
 import type { ReferralEligibilityView } from './records.ts';
 
 /** Who may take part. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { activeReferralTasks, buildReferralUrl, singleReferralOffer } from './invitation.ts';
 
 const now = Date.parse('2026-03-05T12:00:00Z');

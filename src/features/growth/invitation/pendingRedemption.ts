@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 
 /** A code that is being redeemed. Whoever sends the same again redeems it once. */
 export interface PendingRedemption {

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';

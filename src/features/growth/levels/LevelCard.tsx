@@ -5,7 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, ChevronLeftIcon, ChevronRightIcon, LockIcon } from '#ui/icons/icons.ts';
-import { Trans, useTranslation } from '#texts/texts.ts';
+import { Trans, useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';

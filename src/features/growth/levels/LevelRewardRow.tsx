@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, LockIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
 import { canClaim, type LevelRewardItem } from './levelRewardItems.ts';
 import { rewardArt, rewardValue } from './rewardLook.ts';

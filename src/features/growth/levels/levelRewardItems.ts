@@ -1,4 +1,4 @@
-import type { GrowthRewardRecord, RewardClaimRecord } from '#records/growth/rewardClaim.ts';
+import type { GrowthRewardRecord, RewardClaimRecord } from '#models/growth/rewardClaim.ts';
 import type { GrowthHome } from '../home.ts';
 import { activeLevels } from './shownLevels.ts';
 

@@ -1,5 +1,5 @@
-import { currentLocale } from '#texts/languages.ts';
-import type { GrowthRewardRecord } from '#records/growth/rewardClaim.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import type { GrowthRewardRecord } from '#models/growth/rewardClaim.ts';
 
 type Specification = GrowthRewardRecord['specification'];
 

@@ -1,7 +1,7 @@
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { CheckIcon, FlameIcon, ListChecksIcon, RouteIcon } from '#ui/icons/icons.ts';
-import { type Translate, useTranslation } from '#texts/texts.ts';
-import { formatList } from '#texts/wordList.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';

@@ -1,4 +1,4 @@
-import { Trans, useTranslation } from '#texts/texts.ts';
+import { Trans, useTranslation } from '#i18n/texts.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';

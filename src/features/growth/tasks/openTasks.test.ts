@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { dailyTasks, growthTasks, isTaskDone, nextTier, todayXp } from './openTasks.ts';
 
 const entry = (task: object = {}, progress: object = {}) =>

@@ -1,4 +1,4 @@
-import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
+import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import type { GrowthHome } from '../home.ts';
 
 type Task = GrowthTaskProgressRecord;

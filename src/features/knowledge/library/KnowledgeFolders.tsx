@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, FolderIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';

@@ -1,11 +1,11 @@
 import { Link } from 'react-router';
 import Markdown from 'react-markdown';
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
-import type { Moment, MomentType } from '#records/moments/moment.ts';
+import type { Moment, MomentType } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
   FileIcon,

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { momentsApi } from '#records/moments/api.ts';
-import type { Moment, MomentType } from '#records/moments/moment.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { Moment, MomentType } from '#models/moments/moment.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { knowledgeFoldersApi } from '../api.ts';
 import type { KnowledgeFolderRecord } from '../calls.ts';

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { BookOpenIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';

@@ -1,5 +1,5 @@
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import {

@@ -1,5 +1,5 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
 
 export const emptyDraft: KnowledgeDraft = {

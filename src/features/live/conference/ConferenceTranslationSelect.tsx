@@ -1,5 +1,5 @@
 import { LanguageSelect, type LanguageSelectProps } from '#features/summary/LanguageSelect.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** Chooses the language in which somebody reads a session. */
 export function ConferenceTranslationSelect(props: LanguageSelectProps) {

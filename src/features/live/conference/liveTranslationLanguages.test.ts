@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LiveContent } from '#records/live/liveContent.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
 import { translationLanguageReader } from './liveTranslationLanguages.ts';
 
 test('lists a language once, however it is written', () => {

@@ -1,8 +1,8 @@
 import { growingReader } from '#base/growingReader.ts';
-import type { LiveContent } from '#records/live/liveContent.ts';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
-import { normalizeLanguageKey } from '#records/liveSummary/translations.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import { normalizeLanguageKey } from '#models/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 type Languages = Map<string, string>;
 

@@ -1,8 +1,8 @@
 import { type ReactNode, type Ref, useMemo, useState } from 'react';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import type { LiveContent } from '#records/live/liveContent.ts';
-import { applyLiveSummaryLanguage } from '#records/liveSummary/language.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
+import { applyLiveSummaryLanguage } from '#models/liveSummary/language.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle, LiveTranscriptInput } from '../transcript/useLiveTranscript.ts';

@@ -1,5 +1,5 @@
-import { emptyLiveContent } from '#records/live/emptyLiveContent.ts';
-import type { LiveContent } from '#records/live/liveContent.ts';
+import { emptyLiveContent } from '#models/live/emptyLiveContent.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
 import type { FollowedRecording } from './recordingState.ts';
 
 /** What is shown of a recording that others make, or another device of the user. */

@@ -6,14 +6,14 @@ import {
   withSpeakers,
   withSpoken,
   withSummary,
-} from '#records/live/liveContent.ts';
-import { segmentSpeakerFields } from '#records/live/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+} from '#models/live/liveContent.ts';
+import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#records/liveSummary/progress.ts';
+} from '#models/liveSummary/progress.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 

@@ -3,7 +3,7 @@ import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
 /** Goes on counting between two frames, in seconds. */

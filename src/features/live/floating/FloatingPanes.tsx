@@ -1,7 +1,7 @@
 import { useCallback, useRef } from 'react';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PauseIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveColumns } from '../panes/LiveColumns.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { Maximize2Icon, Minimize2Icon, XIcon } from '#ui/icons/icons.ts';

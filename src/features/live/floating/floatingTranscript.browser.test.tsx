@@ -2,7 +2,7 @@ import '#base/testing/service.ts';
 import '#ui/styles/styles.css';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';

@@ -1,6 +1,6 @@
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 
 /** Frames carry a translated line as it is read; the panes want the words themselves, and find the translation. */
 const readLine = ({

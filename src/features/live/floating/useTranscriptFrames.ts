@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { withStructuralSharing } from '#base/keepEqualParts.ts';
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { receiveTranscriptFrames, tellMainWindow } from '#hosts/desktop/mainWindowLink.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';

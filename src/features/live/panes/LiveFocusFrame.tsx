@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import * as Dialog from 'radix-ui/dialog';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Minimize2Icon } from '#ui/icons/icons.ts';
 import { keepOwnEscape } from '#ui/sheet/keepOwnEscape.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** What the panes of a live view are called, one by one and together. */
 export function usePaneLabels() {

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { LiveSpeakerCorrectionProvider } from '../speakers/LiveSpeakerCorrectionProvider.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';

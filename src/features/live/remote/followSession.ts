@@ -7,11 +7,11 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { followMoment } from '#features/moments/processing/followMoment.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
-import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import type { KnownEvents, ObservedRecording } from './observedRecording.ts';
 import { liveStateOf } from './replaySnapshot.ts';
-import type { LoadedSnapshot } from '#records/live/runSnapshots.ts';
+import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 import { streamRunEvents } from './streamRunEvents.ts';
 
 interface Observer {

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';

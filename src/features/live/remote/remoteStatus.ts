@@ -1,5 +1,5 @@
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';
 

@@ -1,7 +1,7 @@
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
-import type { LoadedSnapshot } from '#records/live/runSnapshots.ts';
+import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 
 /** A snapshot as the events that would have led to it. There may be thousands of lines, so no message is made anew. */
 function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {

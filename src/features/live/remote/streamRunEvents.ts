@@ -13,7 +13,7 @@ import {
   type LoadedSnapshot,
   loadRecordingSnapshot,
   loadRunObserverSnapshot,
-} from '#records/live/runSnapshots.ts';
+} from '#models/live/runSnapshots.ts';
 
 interface FollowedRun {
   runId: string;

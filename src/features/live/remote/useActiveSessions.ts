@@ -1,11 +1,11 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelay = 10_000;
 const retries = 2;

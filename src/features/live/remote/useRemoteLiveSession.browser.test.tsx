@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
 

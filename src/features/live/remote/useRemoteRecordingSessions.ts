@@ -5,7 +5,7 @@ import {
   locallyRecordedMomentIds,
   onLocalMomentsChange,
 } from '#features/recording/lifecycle/localMarks.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import type { ObservedRecording } from './observedRecording.ts';

@@ -1,8 +1,8 @@
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import type { SessionLoss } from './useSessionLoss.ts';

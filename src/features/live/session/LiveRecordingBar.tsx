@@ -7,8 +7,8 @@ import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */

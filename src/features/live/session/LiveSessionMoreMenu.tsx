@@ -1,7 +1,7 @@
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';

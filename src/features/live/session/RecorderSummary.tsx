@@ -1,6 +1,6 @@
 import { useDeferredValue } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
 /** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */

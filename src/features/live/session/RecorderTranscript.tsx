@@ -1,12 +1,12 @@
 import { type Ref, useRef } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { useConnectionLost } from '#features/recorder/useConnectionLost.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

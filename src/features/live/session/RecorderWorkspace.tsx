@@ -1,8 +1,8 @@
 import { type Ref, useRef, useState } from 'react';
 import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { Maximize2Icon } from '#ui/icons/icons.ts';

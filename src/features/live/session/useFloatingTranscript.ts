@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** Opens the transcript in a window of its own. Nothing while one is open, and where there are none. */

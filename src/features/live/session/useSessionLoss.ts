@@ -6,7 +6,7 @@ import {
   untilBroadcastEnds,
 } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 export type SessionLoss = BroadcastLoss | 'ended';
 

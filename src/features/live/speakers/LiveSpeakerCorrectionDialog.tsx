@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -16,8 +16,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntry,
-} from '#records/speakers/correctionEntry.ts';
-import type { SpeakerCorrectionRequest } from '#records/speakers/corrections.ts';
+} from '#models/speakers/correctionEntry.ts';
+import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import { speakerOfSegment } from '#records/live/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { speakerOfSegment } from '#models/live/segmentSpeakers.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -16,8 +16,8 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,

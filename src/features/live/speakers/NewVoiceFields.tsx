@@ -1,13 +1,13 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { RelationSelect } from '#features/speakers/RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
-import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 
 export interface NewVoice {
   name: string;

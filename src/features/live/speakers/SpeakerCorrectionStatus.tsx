@@ -1,8 +1,8 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { RefreshCwIcon, XIcon } from '#ui/icons/icons.ts';
-import type { SpeakerCorrectionEntry } from '#records/speakers/correctionEntry.ts';
+import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
 

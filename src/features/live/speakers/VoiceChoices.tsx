@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 /** The choice of a voice that is not known yet. */
 export const newVoice = 'new';

@@ -1,9 +1,9 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntry,
-} from '#records/speakers/correctionEntry.ts';
-import type { SpeakerCorrectionStep } from '#records/speakers/corrections.ts';
+} from '#models/speakers/correctionEntry.ts';
+import type { SpeakerCorrectionStep } from '#models/speakers/corrections.ts';
 
 function stepsOf({ operation }: SpeakerCorrectionEntry): SpeakerCorrectionStep[] {
   if (!operation) return [];

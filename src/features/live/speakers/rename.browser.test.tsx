@@ -2,12 +2,12 @@ import { service } from '#base/testing/service.ts';
 import '#ui/styles/styles.css';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 

@@ -1,5 +1,5 @@
-import type { RunSpeaker } from '#records/speakers/map/runSpeaker.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 
 /** The map after the user has said who a speaker is. */
 export function withConfirmedSpeaker(map: SpeakerMap, speaker: RunSpeaker): SpeakerMap {

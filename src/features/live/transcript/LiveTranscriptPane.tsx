@@ -1,6 +1,6 @@
 import { memo, type ReactNode, type Ref } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import {
   AudioLinesIcon,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { lineTime } from './lineTime.ts';

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ChevronDownIcon, ChevronsDownIcon, ChevronUpIcon } from '#ui/icons/icons.ts';

@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 /** In milliseconds: after a minute the reader is told again who speaks. */
 const longestTurn = 60_000;

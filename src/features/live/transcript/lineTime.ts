@@ -1,4 +1,4 @@
-import { formatClock } from '#texts/formatClock.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 
 /** When a line begins, for a reader and for the machine. */
 export function lineTime(startMs?: number): { label: string; dateTime: string } | undefined {

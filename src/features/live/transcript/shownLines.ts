@@ -1,6 +1,6 @@
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
-import { projectSegmentSpeaker } from '#records/live/segmentSpeakers.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { projectSegmentSpeaker } from '#models/live/segmentSpeakers.ts';
 import { growingReader } from '#base/growingReader.ts';
 import { countedKey, toneNameOf } from './speakerKeys.ts';
 

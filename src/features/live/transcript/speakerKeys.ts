@@ -1,5 +1,5 @@
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { t } from '#texts/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { t } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 /** Who speaks, as the user reads it; empty when nobody can tell. */

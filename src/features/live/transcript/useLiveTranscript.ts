@@ -8,9 +8,9 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useId, useState } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LaptopIcon, MicIcon, SmartphoneIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { MicrophoneChooser } from './MicrophoneChooser.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';

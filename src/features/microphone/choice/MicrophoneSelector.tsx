@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronDownIcon, MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';

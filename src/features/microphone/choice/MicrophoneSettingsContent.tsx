@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { MicIcon, SmartphoneIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { onceClicked } from '#ui/base/onceClicked.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { RecordingLevelBars } from '../levels/RecordingLevelBars.tsx';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { useMicrophoneUse } from '../inUse.ts';
 import { chooseMicrophone } from '../devices/chooseMicrophone.ts';
 import { MicrophoneDialog } from './MicrophoneDialog.tsx';

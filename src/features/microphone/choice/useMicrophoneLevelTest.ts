@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { MicrophoneDevice } from '../devices/devices.ts';
 import { followMicrophoneLevel } from '../devices/microphoneLevel.ts';
 import { onReleaseMicrophonePreviews } from '../devices/previews.ts';

@@ -1,8 +1,8 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 const queryPatience = 1500;
 const probePatience = 10_000;

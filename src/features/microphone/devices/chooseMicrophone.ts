@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import {
   isRealMicrophoneId,
   listMicrophones,
@@ -14,7 +14,7 @@ import {
   saveMicrophoneSelection,
   useMicrophoneSelectionStore,
 } from './selection.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 const { getState, setState } = useMicrophoneSelectionStore;
 

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 export interface MicrophoneDevice {
   deviceId: string;

@@ -1,6 +1,6 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 const patience = 30_000;
 

@@ -1,4 +1,4 @@
-import { t, type TextValues } from '#texts/texts.ts';
+import { t, type TextValues } from '#i18n/texts.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { callHarmonyHost } from '#hosts/harmony.ts';
 import type { PermissionAnswer, PermissionConfirmTexts } from '#hosts/mobile.ts';

@@ -1,4 +1,4 @@
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 

@@ -1,4 +1,4 @@
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { fromBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';

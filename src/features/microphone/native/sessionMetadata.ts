@@ -1,6 +1,6 @@
 import { backedUpRecord, restoreLostRecords } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 
 /** Kept beside what the phone recorded, for the case that the application is killed before the recording ends. */
 export interface NativeSessionMetadata extends RecordingIdentity {

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
@@ -10,7 +10,7 @@ import {
   openOrCleanUp,
   type SystemAudioCapture,
 } from './systemAudioCapture.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 /** Who closes the browser's choice knows it. Chromium tells apart what the system has forbidden. */
 function refuse(failure: DOMException): never {

@@ -1,6 +1,6 @@
 import { isAbortError } from '#transport/failures/errors.ts';
 import type { PermissionOutcome } from '../devices/permissionStates.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 /** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
 export class RecordingPermissionError extends UserFacingError {

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
 import type { RecordingCapture } from '../captureShapes.ts';
 import {
@@ -11,7 +11,7 @@ import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 /** A microphone, alone or with the sound of the device, whose place another microphone can take. */
 class MicrophoneCapture implements RecordingCapture {

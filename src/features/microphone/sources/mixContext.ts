@@ -1,7 +1,7 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { createAudioContext } from '../audio/context.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 const recordedRate = 48_000;
 const soundRates = [44_100, recordedRate];

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { AudioContextStartError } from '../audio/context.ts';
 import type { RecordingCapture, RecordingSource } from '../captureShapes.ts';
 import { openMicrophoneCapture } from './microphoneCapture.ts';
@@ -6,7 +6,7 @@ import { openPlainMicrophone } from './plainMicrophone.ts';
 import { openSystemAudio } from './systemAudio.ts';
 import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 
 function systemCapture({
   stream,

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingPermissionsAdapter } from '#hosts/desktop/adapters.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';

@@ -1,9 +1,9 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingCapture } from '../captureShapes.ts';
 import { stopStreamTracks } from '../devices/devices.ts';
 import { openSelectedMicrophone } from '../devices/openSelected.ts';
 import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
-import { UserFacingError } from '../spokenError.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import type { CaptureOptions } from './systemAudioCapture.ts';
 
 /** The microphone as it is, for browsers that run no audio context: Firefox does not where nothing can play sound. */

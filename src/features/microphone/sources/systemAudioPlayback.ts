@@ -1,5 +1,5 @@
-import { UserFacingError } from '../spokenError.ts';
-import { t } from '#texts/texts.ts';
+import { UserFacingError } from '../userFacingError.ts';
+import { t } from '#i18n/texts.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';

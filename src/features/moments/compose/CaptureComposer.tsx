@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import type { SheetMode } from './composeModes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

@@ -1,12 +1,12 @@
 import { useId, useRef } from 'react';
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import type { SheetMode } from './composeModes.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';

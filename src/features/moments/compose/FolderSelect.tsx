@@ -1,5 +1,5 @@
 import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 
 interface FolderSelectProps {

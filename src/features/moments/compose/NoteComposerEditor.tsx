@@ -16,7 +16,7 @@ import {
   type MarkdownEditorHandle,
   useMarkdownEditor,
 } from '#ui/markdownEditor/useMarkdownEditor.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { focusOnceFree } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';

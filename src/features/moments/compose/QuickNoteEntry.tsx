@@ -8,7 +8,7 @@ import {
   setNoteDraftAttachments,
 } from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

@@ -1,4 +1,4 @@
-import { type WordsOnDevice, storedDraft } from '#ui/saving/wordsOnDevice.ts';
+import { type WordsOnDevice, storedDraft } from '#ui/saving/storedDraft.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 

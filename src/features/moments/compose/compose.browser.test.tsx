@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** What can be kept without a recording. */
 export type SheetMode = 'multimodal' | 'link';

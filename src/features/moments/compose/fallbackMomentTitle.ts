@@ -1,5 +1,5 @@
-import { truncate, cutWords } from '#base/cutText.ts';
-import { t } from '#texts/texts.ts';
+import { truncate, cutWords } from '#base/truncate.ts';
+import { t } from '#i18n/texts.ts';
 
 const longestTitle = 24;
 

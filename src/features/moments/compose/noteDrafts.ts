@@ -1,10 +1,10 @@
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/textOf.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import { asText } from '#base/asText.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
-import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
-import type { TextKey } from '#texts/keys.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
+import { storedDraft } from '#ui/saving/storedDraft.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** No note and no sheet holds more. */
 export const NOTE_DRAFT_MAX_FILES = 20;

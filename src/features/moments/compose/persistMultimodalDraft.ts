@@ -1,8 +1,8 @@
-import type { AssetKind } from '#records/assets/uploadOptions.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
-import { t } from '#texts/texts.ts';
-import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
-import { type Moment, type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
+import type { AssetKind } from '#models/assets/uploadOptions.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import { t } from '#i18n/texts.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
+import { type Moment, type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.ts';
 import type { OnProgress } from './submission.ts';
 
 /** What it takes to make a moment with files. */

@@ -1,5 +1,5 @@
 import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 

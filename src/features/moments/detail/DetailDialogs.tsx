@@ -3,7 +3,7 @@ import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';

@@ -3,7 +3,7 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { goBackTo } from '#routing/navigation.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

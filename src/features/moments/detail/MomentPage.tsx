@@ -1,5 +1,5 @@
 import { whenIdle } from '#base/whenIdle.ts';
-import { PendingDialog } from '#ui/opening/ComingWindow.tsx';
+import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
 import type { MomentPageProps } from './summary/useTableOfContents.ts';
@@ -11,7 +11,7 @@ import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';

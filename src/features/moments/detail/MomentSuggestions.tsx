@@ -5,8 +5,8 @@ import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
-import { useTranslation } from '#texts/texts.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
 
 interface MomentSuggestionsProps {

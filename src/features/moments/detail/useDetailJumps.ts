@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,

@@ -2,7 +2,7 @@ import { type RefObject, useCallback, useRef, useState } from 'react';
 import { activeSegmentAt } from '../playback/activeSegment.ts';
 import type { RecordingPlayerHandle } from '../playback/RecordingPlayer.tsx';
 import { usePlaybackFollow } from '../playback/usePlaybackFollow.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 
 interface DetailPlayback {
   segments: readonly EditableTranscriptSegment[];

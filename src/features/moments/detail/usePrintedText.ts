@@ -1,7 +1,7 @@
 import { untilIdle } from '#base/whenIdle.ts';
 import { useEffect } from 'react';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { t } from '#texts/texts.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { t } from '#i18n/texts.ts';
 import { linesAwaited } from './rules/content.ts';
 
 const writers = {

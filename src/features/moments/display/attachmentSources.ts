@@ -1,6 +1,6 @@
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
-import { isTextFileSource, isTextSourcedDetail } from '#records/moments/textSource.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
+import { isTextFileSource, isTextSourcedDetail } from '#models/moments/textSource.ts';
 
 /** Whether the moment shows its one text file as its text. */
 function showsFileAsText(detail: MomentDetail): boolean {

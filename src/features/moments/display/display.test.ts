@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
-import type { Moment, MomentSource } from '#records/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
+import type { Moment, MomentSource } from '#models/moments/moment.ts';
 import { attachmentSources } from './attachmentSources.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';
 import { momentPreviewText } from './momentPreviewText.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SummaryRun } from '#records/summary/run.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
 const recordingRuns = { 7: {} as SummaryRun };

@@ -1,4 +1,4 @@
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 
 const longestSource = 2000;
 const longestPreview = 400;

@@ -1,6 +1,6 @@
-import { t } from '#texts/texts.ts';
-import { isNoSpeechFailure, isUnreadableCode } from '#records/moments/noSpeech.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { t } from '#i18n/texts.ts';
+import { isNoSpeechFailure, isUnreadableCode } from '#models/moments/noSpeech.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** What a moment is about, or how far it is while nobody knows. May hold Markdown. */
 export function momentPreviewText(moment: Moment): string {

@@ -1,8 +1,8 @@
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useMomentStore } from '../momentStore.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { timelineStatus } from '../timeline/row/timelineStatus.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';
 import { momentPreviewText } from './momentPreviewText.ts';

@@ -1,5 +1,5 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 

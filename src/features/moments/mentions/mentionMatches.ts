@@ -1,5 +1,5 @@
 import { momentMatchesQuery } from '../momentMatchesQuery.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 const mostShown = 20;
 

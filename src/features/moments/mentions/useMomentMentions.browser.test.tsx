@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useMomentMentions } from './useMomentMentions.ts';
 

@@ -1,8 +1,8 @@
 import './player.css';
 import type { KeyboardEvent } from 'react';
 import { clamp } from '#base/clamp.ts';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 
 interface PlayerRailProps {

@@ -8,17 +8,17 @@ import {
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { uploadMomentAsset } from '#models/assets/uploadMomentAsset.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
 

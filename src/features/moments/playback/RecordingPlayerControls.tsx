@@ -1,5 +1,5 @@
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

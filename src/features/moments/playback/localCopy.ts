@@ -1,5 +1,5 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { makeSeekable } from './withIndex.ts';
+import { makeSeekable } from './makeSeekable.ts';
 
 /** What a player plays: an address, and what is known of the file behind it. */
 export interface PlaybackSource {

@@ -1,6 +1,6 @@
 import { isAbortError } from '#transport/failures/errors.ts';
-import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 
 /** In the order in which the speed button goes through them. */

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import {
   type PlayerInput,

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 
 interface Renewal {
   momentId: number;

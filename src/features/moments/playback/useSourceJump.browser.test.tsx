@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { TranscriptPanel } from '../transcript/TranscriptPanel.tsx';
 import { useSourceJump } from './useSourceJump.ts';

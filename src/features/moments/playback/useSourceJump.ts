@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';

@@ -1,6 +1,6 @@
-import type { SummaryProgressView } from '#records/summary/progressView.ts';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { SummaryProgressView } from '#models/summary/progressView.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 

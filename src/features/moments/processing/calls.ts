@@ -6,8 +6,8 @@ import {
   RegenerateMomentSummaryRequestSchema,
   StartMomentProcessingJobResponseSchema,
 } from '#schema/vorlane/moment/v1/processing_pb.ts';
-import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#records/summary/detailLevel.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
 import { randomUuid } from '#base/random.ts';

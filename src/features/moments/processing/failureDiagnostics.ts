@@ -5,9 +5,9 @@ import {
   isRetryableError,
   serverMessage,
 } from '#transport/failures/errors.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
-import { replaceMoment } from '../store/takeDetail.ts';
+import { replaceMoment } from '../store/applyMomentDetail.ts';
 
 /** Notes at a moment why its processing failed, if the service can look that up. */
 export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment {

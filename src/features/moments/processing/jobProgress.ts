@@ -1,4 +1,4 @@
-import type { SummaryProgressView } from '#records/summary/progressView.ts';
+import type { SummaryProgressView } from '#models/summary/progressView.ts';
 
 /** How far the processing of a moment is, and what tells older news from newer. */
 export interface SummaryJobProgress extends SummaryProgressView {

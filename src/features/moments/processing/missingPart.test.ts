@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { missingPart } from './missingPart.ts';
 
 const moment = { type: 'conversation', status: 'done' };

@@ -1,7 +1,7 @@
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isSettled } from '#records/moments/moment.ts';
-import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isSettled } from '#models/moments/moment.ts';
+import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
 
 /** Whether there is anything to read in the transcript. */

@@ -1,6 +1,6 @@
-import type { SummaryRun } from '#records/summary/run.ts';
-import { t } from '#texts/texts.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
+import { t } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** Why a run has left a moment without a summary, in the words of whoever knows best. */
 export function missingSummaryReason({ processing_error }: Moment, run: SummaryRun): string {

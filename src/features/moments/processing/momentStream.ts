@@ -10,7 +10,7 @@ import {
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
 import { speakerReviewEvents } from '../speakers/reviewEvents.ts';
-import { progressViewFromProcessProgress } from '#records/summary/progressView.ts';
+import { progressViewFromProcessProgress } from '#models/summary/progressView.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';

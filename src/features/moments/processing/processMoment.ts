@@ -1,8 +1,8 @@
-import { loadSummaryDetailLevel } from '#records/summary/detailLevel.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import { loadSummaryDetailLevel } from '#models/summary/detailLevel.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { findRecoveryIdForMoment } from '#features/upload/copies/copiesOnDisk.ts';
-import { t } from '#texts/texts.ts';
-import { isTextSourcedDetail } from '#records/moments/textSource.ts';
+import { t } from '#i18n/texts.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
 import { knownMoment, openDetail } from '../store/state.ts';
 import { momentProcessingApi } from './api.ts';

@@ -1,12 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import { isNoSpeechError } from '#models/moments/noSpeech.ts';
 import { momentProcessingApi } from './api.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 

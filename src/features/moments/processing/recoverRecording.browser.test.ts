@@ -3,10 +3,10 @@ import { beforeEach, expect, test } from 'vitest';
 import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
 import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 
 const store = () => useMomentStore.getState();

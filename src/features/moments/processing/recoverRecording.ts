@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingUploadRecoveryPendingError } from '#features/upload/copies/register.ts';
 import { retryManagedRecordingUpload } from '#features/upload/copies/send.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
-import { takeNewDetail } from '../store/takeDetail.ts';
+import { takeNewDetail } from '../store/applyMomentDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 
 const readAfter = [0, 500, 1000, 2000, 3000, 5000, 8000];

@@ -1,20 +1,20 @@
 import { abortError } from '#base/abortable.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import { t } from '#texts/texts.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { t } from '#i18n/texts.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { knownMoment } from '../store/state.ts';
-import { applyMomentDetail } from '../store/takeDetail.ts';
+import { applyMomentDetail } from '../store/applyMomentDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
-import { followShownMoment } from './showWhatComes.ts';
+import { followShownMoment } from './followProcessing.ts';
 
 function expectSuccess({ status, error }: SummaryRun): void {
   if (status === 'failed' || status === 'cancelled')

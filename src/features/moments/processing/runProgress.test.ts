@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type SummaryRun, type SummaryRunStatus } from '#records/summary/run.ts';
+import { type SummaryRun, type SummaryRunStatus } from '#models/summary/run.ts';
 import { progressFromRun } from './runProgress.ts';
 
 const runOf = (

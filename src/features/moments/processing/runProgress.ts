@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
-import { runStepLabel } from '#records/summary/progressView.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
+import { runStepLabel } from '#models/summary/progressView.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
 /** How far a run has come, as far as it tells. */

@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { isNoSpeechError, isUnreadableCode } from '#records/moments/noSpeech.ts';
+import { isNoSpeechError, isUnreadableCode } from '#models/moments/noSpeech.ts';
 
 /** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
 export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {

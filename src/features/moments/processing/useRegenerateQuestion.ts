@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

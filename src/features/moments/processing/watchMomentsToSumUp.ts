@@ -1,13 +1,13 @@
 import { ifFree } from '#base/locks.ts';
-import { pollWhileOnline } from '#base/repeatOnline.ts';
-import { pendingSummaries } from '#records/moments/momentsToSumUp.ts';
-import { onNewMoment } from '#records/moments/newMoments.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
+import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
+import { onNewMoment } from '#models/moments/newMoments.ts';
 
 const interval = 30_000;
 
 async function sumUpWhatIsLeft(): Promise<void> {
   if (pendingSummaries().length === 0) return;
-  const { sumUpLeftMoments } = await import('./sumUp.ts');
+  const { sumUpLeftMoments } = await import('./requestSummary.ts');
   await ifFree('vorlane-moments-to-sum-up', sumUpLeftMoments);
 }
 

@@ -1,9 +1,9 @@
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
 import { withoutMoment } from '../store/state.ts';
-import { takeNewDetail } from '../store/takeDetail.ts';
-import { followProcessing } from './showWhatComes.ts';
+import { takeNewDetail } from '../store/applyMomentDetail.ts';
+import { followProcessing } from './followProcessing.ts';
 
 /** The words that were heard stand in for the summary until there is one. */
 export const reconcileRecordedMoment = (detail: MomentDetail, preview: string): MomentDetail =>

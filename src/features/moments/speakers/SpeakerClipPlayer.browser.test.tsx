@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { SpeakerClipPlayer } from './SpeakerClipPlayer.tsx';
 

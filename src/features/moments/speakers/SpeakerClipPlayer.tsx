@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PauseIcon, Volume2Icon } from '#ui/icons/icons.ts';

@@ -1,10 +1,10 @@
 import { useEffect, useId, useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { formatClock } from '#texts/formatClock.ts';
-import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 /** Everybody who is still to be named, at a glance. */

@@ -1,12 +1,12 @@
 import { useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { useLiveRegionText } from '#ui/environment/useNews.ts';
+import { useLiveRegionText } from '#ui/environment/useLiveRegionText.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';

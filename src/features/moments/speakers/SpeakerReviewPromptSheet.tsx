@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isTextOnlyConversation } from '../detail/rules/content.ts';
-import { isMomentGone } from '#records/moments/isMomentGone.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { readReviewedMoment } from './saveSpeaker.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Volume2Icon } from '#ui/icons/icons.ts';

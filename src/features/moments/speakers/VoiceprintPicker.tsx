@@ -1,6 +1,6 @@
 import { useEffect, useId, useState } from 'react';
 import { VoiceMenu } from '#features/speakers/voiceprints/VoiceMenu.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

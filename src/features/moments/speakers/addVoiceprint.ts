@@ -1,7 +1,7 @@
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import {
   mergedTranscriptSpeakers,

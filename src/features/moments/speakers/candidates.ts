@@ -1,9 +1,9 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
-import type { RunSpeaker, SpeakerVoiceprintResolution } from '#records/speakers/map/runSpeaker.ts';
+import type { RunSpeaker, SpeakerVoiceprintResolution } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 
 /** A speaker of a moment who can be named. */

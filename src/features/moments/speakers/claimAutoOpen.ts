@@ -1,5 +1,5 @@
 import { storedKeys, storedText } from '#base/stored.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 
 type Id = string | number;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { type SpeakerReviewCandidate, speakerPatchOf } from './candidates.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import {

@@ -1,5 +1,5 @@
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import {
   type SpeakerReviewCandidate,

@@ -1,11 +1,11 @@
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
-import type { RunSpeaker } from '#records/speakers/map/runSpeaker.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   mergedTranscriptSpeakers,
   speakerPatchOf,

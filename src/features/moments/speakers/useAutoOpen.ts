@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 

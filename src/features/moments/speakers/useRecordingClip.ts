@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentRecording } from '#records/moments/recording.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 
 /** A stretch of the recording in which a speaker is heard. */
 interface RecordingClip {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { create } from 'zustand';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { useReviewProgress } from './useReviewProgress.ts';
 

@@ -1,11 +1,11 @@
 import { useCallback, useRef } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
+import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {

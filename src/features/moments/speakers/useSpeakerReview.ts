@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';

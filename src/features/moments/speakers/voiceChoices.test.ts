@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { findVoices, voiceChoices } from './voiceChoices.ts';
 
 const voice = (feature_id: string, display_name: string, more: Partial<Voiceprint> = {}) =>

@@ -1,5 +1,5 @@
-import { hasEveryWord } from '#texts/hasEveryWord.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import { hasEveryWord } from '#i18n/hasEveryWord.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
 /** A voiceprint that a speaker may be given. */

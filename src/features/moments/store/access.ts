@@ -1,5 +1,5 @@
-import { withStructuralSharing } from '#base/keepEqualParts.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
 import { momentWork } from './momentWork.ts';

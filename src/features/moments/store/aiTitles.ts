@@ -1,7 +1,7 @@
-import { limitConcurrency } from '#base/atMost.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './access.ts';
 
 interface ActivityItem {

@@ -1,7 +1,7 @@
-import { isHeard } from '#records/moments/textSource.ts';
+import { isHeard } from '#models/moments/textSource.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
 /** Whether the moment is something to listen to. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>

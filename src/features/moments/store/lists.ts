@@ -1,12 +1,12 @@
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentList } from '#records/moments/calls.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentList } from '#models/moments/calls.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { aiTitles } from './aiTitles.ts';
-import { keepPreview } from './takeDetail.ts';
+import { keepPreview } from './applyMomentDetail.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
 const rowsInCommon = 10;

@@ -1,17 +1,17 @@
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
-import type { Moment } from '#records/moments/moment.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
-import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
+import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
-import { putMoment, replaceMoment } from './takeDetail.ts';
+import { putMoment, replaceMoment } from './applyMomentDetail.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {

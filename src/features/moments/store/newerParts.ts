@@ -1,6 +1,6 @@
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { Moment } from '#records/moments/moment.ts';
-import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import type { MomentState } from './state.ts';
 
 /** What a moment is called, and where it is filed, as somebody has changed it last. */

@@ -1,12 +1,12 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
-import { isSettled, isUnderWay } from '#records/moments/moment.ts';
+import { isSettled, isUnderWay } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail, withoutMoment } from './state.ts';
-import { applyMomentDetail } from './takeDetail.ts';
+import { applyMomentDetail } from './applyMomentDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
 /** The rest of a moment that is shown already. What was changed or read anew since then stays as it is. */
@@ -38,7 +38,7 @@ export function openMoment(store: MomentStoreHandle) {
     const { id } = detail.moment;
     const isFollowed = store.watches.has(id) || store.processing.isRunning(id);
     if (isFollowed || !mayGetMore(detail)) return;
-    const { followProcessing } = await import('../processing/showWhatComes.ts');
+    const { followProcessing } = await import('../processing/followProcessing.ts');
     await followProcessing(store, id, signal);
   }
 

@@ -3,13 +3,13 @@ import { markUserBlocking } from '#base/awaited.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
-} from '#records/summary/capabilities/loadSummaryCapabilities.ts';
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentInclude } from '#records/moments/readingCalls.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
-import { attachTranscript, readTranscript } from '#records/transcripts/withMomentTranscript.ts';
+} from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentInclude } from '#models/moments/readingCalls.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+import { attachTranscript, readTranscript } from '#models/transcripts/withMomentTranscript.ts';
 
 const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[] => {
   if (!capabilities?.live_summary_supported) return [];

@@ -1,9 +1,9 @@
 import type { Loading } from '#base/loading.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryJobs } from '../processing/jobProgress.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** All maps are by moment. */
 export interface MomentState {

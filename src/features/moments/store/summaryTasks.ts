@@ -1,10 +1,10 @@
 import { enumName } from '#schema/readers/enumWords.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
-import type { SummaryDocument, SummarySection, SummaryTask } from '#records/summary/records.ts';
-import { t } from '#texts/texts.ts';
+import type { SummaryDocument, SummarySection, SummaryTask } from '#models/summary/records.ts';
+import { t } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentStoreHandle } from './access.ts';
 
 type TaskStatus = SummaryTask['status'];

@@ -1,7 +1,7 @@
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
 

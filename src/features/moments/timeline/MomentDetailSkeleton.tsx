@@ -1,5 +1,5 @@
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { formatShortDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';

@@ -1,10 +1,10 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { formatDayHeading } from '#texts/dates.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { formatDayHeading } from '#i18n/dates.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { type DayPart, dayParts } from './dayParts.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 import { rowSelection } from './selection/rowSelection.ts';

@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUploadQueuePopover.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';

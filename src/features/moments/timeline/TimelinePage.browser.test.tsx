@@ -3,15 +3,15 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 // What the page loads on demand would take up the time of a test.
 import '../detail/MomentPage.tsx';
 import TimelinePage from './TimelinePage.tsx';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { TimelineListPane } from './TimelineListPane.tsx';

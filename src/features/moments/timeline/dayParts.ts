@@ -1,4 +1,4 @@
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
 /** Few enough that a part appears within a frame. */

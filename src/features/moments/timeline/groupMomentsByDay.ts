@@ -1,6 +1,6 @@
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import { formatDayTitle } from '#texts/dates.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { formatDayTitle } from '#i18n/dates.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 export interface MomentDay {
   /** The day's key in the month calendar. */

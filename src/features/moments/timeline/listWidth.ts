@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import { persistedWidth } from '#ui/geometry/drawnWidth.ts';
+import { persistedWidth } from '#ui/geometry/persistedWidth.ts';
 
 const usualWidth = 380;
 export const leastListWidth = 300;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import {
   type ListPlace,

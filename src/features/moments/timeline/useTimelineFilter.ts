@@ -1,9 +1,9 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
+import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import { useToday } from '#ui/environment/newDay.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
 

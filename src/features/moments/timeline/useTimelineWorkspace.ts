@@ -5,7 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentsKeptFresh } from '../useMomentsKeptFresh.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 import { withOpenedMoment } from './timelineView.ts';

@@ -1,6 +1,6 @@
 import { type FormEvent, type KeyboardEvent, useState } from 'react';
-import { normalizeName } from '#base/writtenName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 
 beforeAll(() => firstTexts);

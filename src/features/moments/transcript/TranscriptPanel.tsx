@@ -1,15 +1,15 @@
 import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { registerTranscriptRows } from '#ui/textAnchors/registerTranscriptRows.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { defaultSpeakerLabel, type LabelSpeaker } from './speakerLabels.ts';
 import {
   looksLikeMarkdown,

@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { SpeakerAvatar } from '#features/summary/text/SpeakerAvatar.tsx';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { DocumentText } from './DocumentText.tsx';
 import { SpeakerRename } from './SpeakerRename.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';

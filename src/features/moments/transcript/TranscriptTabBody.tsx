@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -18,13 +18,13 @@ import {
   transcriptLoadFailed,
 } from '../detail/rules/content.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { isTextSourcedDetail } from '#records/moments/textSource.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
 import type { TranscriptEditing } from './edit/useTranscriptEditing.ts';
-import { editableSourceTranscript, sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
+import { editableSourceTranscript, sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
 import { TranscriptPanel } from './TranscriptPanel.tsx';

@@ -2,7 +2,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 
 /** How a transcript names who speaks. */
 export interface TranscriptSpeakerLabel {

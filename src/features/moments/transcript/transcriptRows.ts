@@ -1,10 +1,10 @@
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { splitLongText } from '#ui/longText/splitLongText.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
 
 const longestRow = 2000;

@@ -1,17 +1,17 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { type WordsPlace, storedDraft } from '#ui/saving/wordsOnDevice.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { type WordsPlace, storedDraft } from '#ui/saving/storedDraft.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { forgetExpiredRecords } from '#transport/session/ownRecords.ts';
+import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { readNoteDraft, writeNoteDraft } from '../compose/noteDrafts.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
 import { useUnsavedWords } from './useUnsavedWords.ts';
 
 let userId: number;

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
+import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/storedDraft.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
 
 const linesOf = (value: unknown): string[] => {

@@ -1,16 +1,16 @@
 import { Link } from 'react-router';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -18,7 +18,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 import { isOpenBroadcast } from './isOpenBroadcast.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
 
 interface BroadcastManagerSheetProps {
   conference: ConferenceRecord;

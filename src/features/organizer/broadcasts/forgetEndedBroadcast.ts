@@ -5,7 +5,7 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
 
 /** Whether somebody has ended the broadcast, deleted it, or shut its sender out. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {

@@ -1,4 +1,4 @@
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
+import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 
 /** Nobody has ended the broadcast: somebody sends it, or can go on with it. */
 export const isOpenBroadcast = ({

@@ -1,5 +1,5 @@
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 export type StartAvailability = 'unavailable' | 'resume' | 'another' | 'first';
 

@@ -10,9 +10,9 @@ import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx'
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
 import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

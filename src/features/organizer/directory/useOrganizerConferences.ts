@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
-import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 
 /** The conferences that the user organizes, those that a search leaves of them, and the one that is looked at. */
 export function useOrganizerConferences() {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts';
 import type { KeyedSave } from '../useKeyedSaving.ts';
 

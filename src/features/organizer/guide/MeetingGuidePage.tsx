@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { bringIntoView } from '#features/conference/bringIntoView.ts';
 import { isWithin, appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { ArrowLeftIcon, LogOutIcon, MousePointerClickIcon } from '#ui/icons/icons.ts';

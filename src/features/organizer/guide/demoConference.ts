@@ -1,7 +1,7 @@
-import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceVenueForm } from '#records/conferences/forms.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { t } from '#texts/texts.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceVenueForm } from '#models/conferences/forms.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { t } from '#i18n/texts.ts';
 import type { GuideTarget } from '../guideMark.ts';
 
 const conference_id = 9001;

@@ -1,6 +1,6 @@
-import type { LiveContent } from '#records/live/liveContent.ts';
-import { emptyLiveSummary, type LiveSummaryBlock, paragraphs } from '#records/liveSummary/model.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
+import { emptyLiveSummary, type LiveSummaryBlock, paragraphs } from '#models/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 const line = (
   number: number,

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { GuideTarget } from '../guideMark.ts';
 
 export interface GuideStep {

@@ -1,8 +1,8 @@
 import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
 import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EyeIcon, SettingsIcon } from '#ui/icons/icons.ts';
 

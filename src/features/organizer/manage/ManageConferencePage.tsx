@@ -6,10 +6,10 @@ import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleto
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { usePolling } from '#features/conference/session/usePolling.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { useFrameContext } from '#ui/page/surroundings.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import ConferenceSessionEditPage from './ConferenceSessionEditPage.tsx';
 
 test('the address of a session leads to its editor, and keeps all else that it says', async () => {

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorCode, isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 

@@ -13,11 +13,11 @@ import {
   conferenceEditingApi,
   organizerBroadcastApi,
   programmeApi,
-} from '#records/conferences/api.ts';
-import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+} from '#models/conferences/api.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
 import { useNotedPages, useWantedPages } from '#features/conference/usePagesInAddress.ts';
-import { organizerApi, programmeApi } from '#records/conferences/api.ts';
-import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { findOwnConference } from '../ownConference.ts';

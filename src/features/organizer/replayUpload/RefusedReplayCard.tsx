@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useRecoveryActions } from '#features/upload/ui/useRecoveryActions.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DownloadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

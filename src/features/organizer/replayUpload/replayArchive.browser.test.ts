@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { conferenceApi, organizerBroadcastApi } from '#records/conferences/api.ts';
+import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
 import { useRefusedReplays } from './refusedReplays.ts';

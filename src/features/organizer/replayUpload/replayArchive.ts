@@ -1,5 +1,5 @@
 import { holdLock } from '#base/locks.ts';
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { replayUploadApi } from './api.ts';

@@ -1,9 +1,9 @@
 import { hashBlobMd5 } from '#base/hashBlob.ts';
 import { retry } from '#base/retry.ts';
-import { putIntoObjectStore } from '#records/assets/objectStore.ts';
-import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
-import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
-import { isRetryableStatus } from '#records/assets/uploadErrors.ts';
+import { putIntoObjectStore } from '#models/assets/objectStore.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
+import { isPlainSecureAddress } from '#models/assets/uploadAnswers.ts';
+import { isRetryableStatus } from '#models/assets/uploadErrors.ts';
 import { replayUploadApi } from './api.ts';
 import { readBeginning } from './replayFile.ts';
 import {

@@ -1,4 +1,4 @@
-import { pollWhileOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { hasReplays } from './replayDatabase.ts';
 

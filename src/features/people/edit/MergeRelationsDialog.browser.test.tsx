@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { peopleApi } from '#records/people/api.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { MergeRelationsDialog } from './MergeRelationsDialog.tsx';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import type { ProfileRelation } from '#records/people/relation.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { hasEveryWord } from '#texts/hasEveryWord.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { PersonForm } from './PersonForm.tsx';
 

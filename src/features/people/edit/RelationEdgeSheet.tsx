@@ -1,5 +1,5 @@
-import type { ProfileRelation } from '#records/people/relation.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 import type { useRelationEdges } from '../useRelationEdges.ts';

@@ -1,7 +1,7 @@
-import type { ProfileRelation } from '#records/people/relation.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
+import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { PersonFormSheet } from './PersonFormSheet.tsx';
 import { relationInput } from './personDraft.ts';
 

@@ -1,5 +1,5 @@
-import type { ProfileRelationInput } from '#records/people/calls.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { personNameKey } from './personName.ts';
 
 function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {

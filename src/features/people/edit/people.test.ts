@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { draftOf, isSelf, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
 import { personNameKey } from './personName.ts';

@@ -1,7 +1,7 @@
-import { normalizeName } from '#base/writtenName.ts';
-import type { ProfileRelationInput } from '#records/people/calls.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
-import type { RelationRole } from '#records/people/relationRole.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { RelationRole } from '#models/people/relationRole.ts';
 import { type RoleType, selfRole } from './roles.ts';
 
 /** What the form of a person holds while it is filled in. */

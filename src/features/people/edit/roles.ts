@@ -1,6 +1,6 @@
-import type { RelationRole } from '#records/people/relationRole.ts';
-import type { Translate } from '#texts/texts.ts';
-import { formatList } from '#texts/wordList.ts';
+import type { RelationRole } from '#models/people/relationRole.ts';
+import type { Translate } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
 
 export type RoleType = Exclude<RelationRole['type'], 'unspecified'>;
 

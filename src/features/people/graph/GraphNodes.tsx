@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { type Points, space } from './GraphLines.tsx';
 import { personLook, placeOf } from './GraphNodes.tsx';

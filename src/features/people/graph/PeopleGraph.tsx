@@ -1,5 +1,5 @@
 import { type FocusEvent, type MouseEvent, type PointerEvent, useMemo } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';

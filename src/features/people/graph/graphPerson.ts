@@ -1,5 +1,5 @@
-import { hasEveryWord } from '#texts/hasEveryWord.ts';
-import type { RelationRole } from '#records/people/relationRole.ts';
+import { hasEveryWord } from '#i18n/hasEveryWord.ts';
+import type { RelationRole } from '#models/people/relationRole.ts';
 
 /** Which family of colours a kind of relation belongs to. */
 export type RelationTone = 'work' | 'family' | 'friend';

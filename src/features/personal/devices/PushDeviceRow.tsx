@@ -1,6 +1,6 @@
 import { useId } from 'react';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';

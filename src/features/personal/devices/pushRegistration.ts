@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
-import { deleteAtSignOut, keepAfterAll } from '#features/account/session/farewells.ts';
+import { deleteAtSignOut, keepAfterAll } from '#features/account/session/serviceSignOut.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';

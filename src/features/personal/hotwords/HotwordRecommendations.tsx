@@ -6,14 +6,14 @@ import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextSearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from '#records/speakers/hotword.ts';
+import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { hotwordPhraseKey } from './hotwordPhrases.ts';
 
 const kind = 'user_hotword';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from '#records/speakers/hotword.ts';
+import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
 import { HotwordForm } from './HotwordForm.tsx';

@@ -8,8 +8,8 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
-import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
+import { type HotwordRecord, mapHotword } from '#models/speakers/hotword.ts';
 
 const readPage = (pageToken?: string) =>
   apiCall('GET', '/users/me/hotwords', {

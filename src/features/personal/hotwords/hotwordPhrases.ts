@@ -1,4 +1,4 @@
-import type { HotwordRecord } from '#records/speakers/hotword.ts';
+import type { HotwordRecord } from '#models/speakers/hotword.ts';
 
 /** What two spellings of the same phrase have in common. */
 export const hotwordPhraseKey = (phrase: string): string =>

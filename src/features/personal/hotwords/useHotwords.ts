@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   errorCode,
   ignoreNotFound,
@@ -9,7 +9,7 @@ import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
-import type { HotwordRecord } from '#records/speakers/hotword.ts';
+import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
 /** The user's hotwords, and what changes them. Only one change runs at a time. */

@@ -1,4 +1,4 @@
-import type { ProfileRelationInput } from '#records/people/calls.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';

@@ -1,4 +1,4 @@
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
 import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
@@ -11,7 +11,7 @@ import {
   type OverridesById,
   tellOfAccepted,
 } from './acceptance.ts';
-import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/listView.ts';
+import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/pagedList.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
   type HotwordSource,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 import { testSuggestion } from '../suggestions/testSuggestion.ts';
-import { emptyView, type ListViews } from '#transport/calls/listView.ts';
+import { emptyView, type ListViews } from '#transport/calls/pagedList.ts';
 import { suggestionViewKey, withNews, withRefreshed } from './suggestionViews.ts';
 
 const suggestion = (suggestion_id: string, about: Partial<Suggestion>) =>

@@ -12,7 +12,7 @@ import {
   mapViewIds,
   refreshList,
   viewAccess,
-} from '#transport/calls/listView.ts';
+} from '#transport/calls/pagedList.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */

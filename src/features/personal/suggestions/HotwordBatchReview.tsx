@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
-import type { ProfileRelationInput } from '#records/people/calls.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { personNameKey } from '#features/people/edit/personName.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import type { Suggestion } from './suggestion.ts';
 

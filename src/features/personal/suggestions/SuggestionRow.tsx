@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
-import { formatList } from '#texts/wordList.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';

@@ -10,8 +10,8 @@ import {
   type VoiceprintOccurrence as VoiceprintOccurrenceMessage,
   type VoiceprintSuggestionPayload,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { mapRelationRole, type RelationRole } from '#records/people/relationRole.ts';
-import { mapEvidenceRef, type ProfileEvidence } from '#records/people/evidence.ts';
+import { mapRelationRole, type RelationRole } from '#models/people/relationRole.ts';
+import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { mapSourceTask, type SourceTask } from '#features/personal/todos/todo.ts';
 

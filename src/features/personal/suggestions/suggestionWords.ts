@@ -1,6 +1,6 @@
 import { roleLabel } from '#features/people/edit/roles.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import type { Translate } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { Suggestion } from './suggestion.ts';
 

@@ -1,5 +1,5 @@
 import { useCallback, type ReactElement } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { emptyView } from '#transport/calls/listView.ts';
+import { emptyView } from '#transport/calls/pagedList.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { SuggestionKind } from './suggestion.ts';

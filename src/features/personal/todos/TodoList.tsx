@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

@@ -11,7 +11,7 @@ import {
 import { mapTodo, type Todo } from './todo.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { withIdempotencyKey } from '#transport/calls/untilAnswered.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
 

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { changeFailure } from '#features/profile/changeFailure.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { emptyView } from '#transport/calls/listView.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { emptyView } from '#transport/calls/pagedList.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';

@@ -1,5 +1,5 @@
-import { peopleApi } from '#records/people/api.ts';
-import type { ProfileRelationInput } from '#records/people/calls.ts';
+import { peopleApi } from '#models/people/api.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import {
   ignoreNotFound,
   isNotFoundError,

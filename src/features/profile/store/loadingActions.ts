@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { peopleApi } from '#records/people/api.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { createRetryRunner } from '#transport/calls/retryRunner.ts';
 import { profileApi } from '../api.ts';
 import type { Profile } from '../profile.ts';

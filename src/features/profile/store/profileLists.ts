@@ -1,5 +1,5 @@
-import { peopleApi } from '#records/people/api.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import { peopleApi } from '#models/people/api.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
 import { heldList } from './heldList.ts';

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CircleCheckIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 

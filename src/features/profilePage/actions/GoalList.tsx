@@ -1,7 +1,7 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeWithErrorToast } from '#features/profile/useToldChange.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

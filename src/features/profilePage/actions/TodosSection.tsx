@@ -5,7 +5,7 @@ import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
 import { useTodos } from '#features/personal/todos/useTodos.ts';
 import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ListTodoIcon, PlusIcon } from '#ui/icons/icons.ts';

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUndoToast } from '#ui/toast/useUndoToast.ts';

@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
 import { activityApi } from './api.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { currentLocale } from '#texts/languages.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import type { ActivityDayStats } from './records.ts';
-import { currentLocale } from '#texts/languages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { activityGrid, cellGap, fittingWeeks, type GridDay, mostWeeks } from './activityGrid.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

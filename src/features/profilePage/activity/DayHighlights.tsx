@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ActivityDay } from './records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   FlagIcon,
   type IconComponent,

@@ -1,10 +1,10 @@
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { MessageSquareIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { formatChange } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatChange } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
 import { hoursText, type WeeklyReview } from './weeklyReview.ts';

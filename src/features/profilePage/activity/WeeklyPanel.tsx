@@ -1,6 +1,6 @@
-import type { Moment } from '#records/moments/moment.ts';
-import { currentLocale } from '#texts/languages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { setLanguage } from '#texts/languages.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { setLanguage } from '#i18n/languages.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { activityGrid, fittingWeeks } from './activityGrid.ts';
 import { dayRecords, timeSpan } from './dayRecords.ts';
 import { lastWeeks } from './days.ts';

@@ -1,6 +1,6 @@
 import type { ActivityDayStats } from './records.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { daysAfter, mondayOf } from '#texts/isoDays.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
 
 /** A day of the grid. What lies ahead has no figures yet. */
 export interface GridDay extends ActivityDayStats {

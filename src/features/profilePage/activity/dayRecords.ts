@@ -1,5 +1,5 @@
 import type { ActivityDay, ActivityDayChat, ActivityDayMoment } from './records.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
 
 export type DayRecord = { time?: string } & (
   | { moment: ActivityDayMoment; chat?: undefined }

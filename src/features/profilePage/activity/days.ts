@@ -1,6 +1,6 @@
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { daysAfter, mondayOf } from '#texts/isoDays.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
 
 /** From the first day to the last, by the clock of the device. */
 const daysFrom = (first: string, last: string) => ({

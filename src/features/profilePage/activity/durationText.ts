@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** "45 min", "2 h 5 min" */
 export function durationText(seconds: number): string {

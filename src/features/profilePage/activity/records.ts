@@ -7,7 +7,7 @@ import {
   type GetActivityDayResponse,
   type GetActivityHeatmapResponse,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
-import type { MomentType } from '#records/moments/moment.ts';
+import type { MomentType } from '#models/moments/moment.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import {
   invalidReply,

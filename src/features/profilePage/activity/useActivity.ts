@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activityApi } from './api.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { lastWeeks } from './days.ts';
 

@@ -1,9 +1,9 @@
 import type { ActivityHeatmap } from './records.ts';
-import type { Moment } from '#records/moments/moment.ts';
-import { formatDecimal } from '#texts/formatDecimal.ts';
-import { formatMonthDay } from '#texts/dates.ts';
-import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
-import { daysAfter } from '#texts/isoDays.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { formatDecimal } from '#i18n/formatDecimal.ts';
+import { formatMonthDay } from '#i18n/dates.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 
 /** The last seven days in figures. */
 export interface WeeklyReview {

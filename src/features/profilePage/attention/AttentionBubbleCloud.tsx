@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

@@ -4,7 +4,7 @@ import type {
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
 import { loadPresetKeywords } from './presetKeywords.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { NotebookPenIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ArrowDownIcon, ArrowUpIcon, MinusIcon } from '#ui/icons/icons.ts';
 import type { AttentionFocusRow, AttentionTrend } from './focusRows.ts';
 import './attention.css';

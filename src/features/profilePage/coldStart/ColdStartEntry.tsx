@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PersonaCodesWheel } from '../persona/PersonaCodesWheel.tsx';
 import { ColdStartEntryCard } from './ColdStartEntryCard.tsx';
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { PersonaCodesWheel } from '../persona/PersonaCodesWheel.tsx';

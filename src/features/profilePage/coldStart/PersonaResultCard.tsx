@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { PersonaImage } from '../persona/PersonaImage.tsx';

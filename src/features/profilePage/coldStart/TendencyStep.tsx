@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

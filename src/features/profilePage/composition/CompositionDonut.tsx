@@ -1,6 +1,6 @@
 import { useId } from 'react';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import {
   arcRadius,

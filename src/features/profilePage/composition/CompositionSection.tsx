@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { insightsApi } from '#features/profile/api.ts';

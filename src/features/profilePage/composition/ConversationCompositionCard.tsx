@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { currentLocale } from '#texts/languages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

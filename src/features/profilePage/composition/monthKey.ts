@@ -1,4 +1,4 @@
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 
 const keyOf = (date: Date) => isoDayKey(date).slice(0, 7);
 

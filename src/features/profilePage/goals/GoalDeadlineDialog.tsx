@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { GoalForm } from './GoalForm.tsx';
 

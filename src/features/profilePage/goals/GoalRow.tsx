@@ -1,7 +1,7 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
-import { formatShortDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { formatShortDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon, PauseIcon } from '#ui/icons/icons.ts';
 import { goalDueState } from './goalDue.ts';
 import { GoalDueBadge } from './GoalDueBadge.tsx';

@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { goalProgress, overallProgress } from './goalProgress.ts';
 import './goals.css';
 

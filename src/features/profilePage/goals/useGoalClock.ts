@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
 
 /** The time by which goals are due or not: looked up when one of them becomes so, and whenever the user returns. */

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 import { formatMetricValue, metricBar, metricChange } from './metricTexts.ts';

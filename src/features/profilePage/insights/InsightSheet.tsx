@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
-import { formatMonthDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatMonthDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { RecentInsight, RecentInsightEvidence } from '#features/profile/recentInsight.ts';
 import { ClampedText } from '#features/summary/text/ClampedText.tsx';
-import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
+import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { cleanEvidenceQuote } from './evidenceQuote.ts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import {
   ArrowUpRightIcon,
@@ -12,8 +12,8 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { RecentInsight } from '#features/profile/recentInsight.ts';
 import type { TemporalRecall, TemporalRecallItem } from '#features/profile/temporalRecall.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { type InsightsStatus, RecentInsightsCard } from './RecentInsightsCard.tsx';
 
 function dayText(day: string): string {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { formatMonthDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatMonthDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

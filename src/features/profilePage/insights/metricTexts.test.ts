@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Translate } from '#texts/texts.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { formatMetricValue, metricBar, metricChange } from './metricTexts.ts';
 
 const t = ((key: string, values: object) =>

@@ -1,5 +1,5 @@
-import { formatChange, formatPercent } from '#texts/formatPercent.ts';
-import type { Translate } from '#texts/texts.ts';
+import { formatChange, formatPercent } from '#i18n/formatPercent.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { durationText } from '../activity/durationText.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 

@@ -1,5 +1,5 @@
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { RecentInsight, RecentInsights } from '#features/profile/recentInsight.ts';
 import type { InsightsStatus } from './RecentInsightsCard.tsx';

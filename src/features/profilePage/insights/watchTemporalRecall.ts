@@ -1,7 +1,7 @@
 import { clamp } from '#base/clamp.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { TemporalRecall } from '#features/profile/temporalRecall.ts';

@@ -8,7 +8,7 @@ import { CompositionSection } from '../composition/CompositionSection.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useFrameContext } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

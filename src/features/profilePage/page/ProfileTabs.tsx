@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
 import { PeopleSection } from '#features/people/PeopleSection.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';

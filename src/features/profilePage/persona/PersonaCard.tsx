@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { Personality } from '#features/profile/persona/persona.ts';
 import { PersonaImage } from './PersonaImage.tsx';
 import { PersonaTags } from './PersonaTags.tsx';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { localPersonaImageUrl, wheelCodes } from './personaPicture.ts';
 import { PersonaWheel } from './PersonaWheel.tsx';
 

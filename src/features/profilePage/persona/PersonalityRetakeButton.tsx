@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RotateCcwIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

@@ -2,9 +2,9 @@ import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import type { SnapshotStateRecord } from '#features/projects/snapshotRecords.ts';
-import { formatDateTime, formatShortDateTime } from '#texts/dates.ts';
-import { formatBytes } from '#texts/formatBytes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime, formatShortDateTime } from '#i18n/dates.ts';
+import { formatBytes } from '#i18n/formatBytes.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { CloudIcon, CloudUploadIcon } from '#ui/icons/icons.ts';
 

@@ -1,10 +1,10 @@
-import { stripBidiMarks } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { ReactNode } from 'react';
 import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
-import { formatDateTime, formatShortDate } from '#texts/dates.ts';
-import { formatBytes } from '#texts/formatBytes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime, formatShortDate } from '#i18n/dates.ts';
+import { formatBytes } from '#i18n/formatBytes.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import type { IconComponent } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';

@@ -6,7 +6,7 @@ import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';

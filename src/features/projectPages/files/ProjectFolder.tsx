@@ -1,4 +1,4 @@
-import { stripBidiMarks } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { openBesidePage } from '#features/assistant/reviewPane.ts';
 import { snapshotApi } from '#features/projects/api.ts';
 import { FileText } from '#features/projects/files/FileText.tsx';
@@ -6,7 +6,7 @@ import { loadFile } from '#features/projects/files/loadFile.ts';
 import { useProjectFile } from '#features/projects/files/useProjectFile.ts';
 import type { ReviewedFile } from '#features/projects/records.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DownloadIcon, XIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { listCloudFiles } from '#features/projects/files/listCloudFiles.ts';
 import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';

@@ -1,8 +1,8 @@
 import { entryOf } from '#base/entryOf.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { forgetProject } from './forgetProject.ts';

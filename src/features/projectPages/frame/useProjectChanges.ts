@@ -1,6 +1,6 @@
 import { projectErrorKey } from '#features/projects/failures.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { type ConfirmOptions, useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,6 +1,6 @@
 import type { InvitationPreviewRecord } from '#features/projects/memberRecords.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';

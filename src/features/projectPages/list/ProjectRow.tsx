@@ -1,6 +1,6 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
-import { formatDate, formatShortDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate, formatShortDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';

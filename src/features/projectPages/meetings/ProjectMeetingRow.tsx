@@ -1,6 +1,6 @@
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
-import { formatDateTime, formatShortDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime, formatShortDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';

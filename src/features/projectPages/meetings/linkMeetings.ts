@@ -1,6 +1,6 @@
 import { projectRecordingsApi } from '#features/projects/api.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
-import { isMomentGone } from '#records/moments/isMomentGone.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 
 /** Adds moments to a project. What another device has deleted meanwhile does not keep the others out. */

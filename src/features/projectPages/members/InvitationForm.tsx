@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { InvitedRole } from '#features/projects/memberRecords.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { LinkIcon } from '#ui/icons/icons.ts';

@@ -1,6 +1,6 @@
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';

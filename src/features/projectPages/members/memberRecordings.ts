@@ -1,4 +1,4 @@
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { projectApi, projectRecordingsApi } from '#features/projects/api.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';

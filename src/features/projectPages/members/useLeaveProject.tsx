@@ -4,7 +4,7 @@ import { unbindProjectFolder } from '#features/projects/device/binding.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { forgetProject } from '../frame/forgetProject.ts';

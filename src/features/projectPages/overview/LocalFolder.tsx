@@ -8,7 +8,7 @@ import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';

@@ -1,6 +1,6 @@
-import { formatDateTime } from '#texts/dates.ts';
-import { formatBytes } from '#texts/formatBytes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { formatBytes } from '#i18n/formatBytes.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';

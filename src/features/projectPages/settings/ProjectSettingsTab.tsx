@@ -5,7 +5,7 @@ import { noteOwnRecordings } from '#features/projects/ownRecordings.ts';
 import { isProjectOwner } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { TrashIcon } from '#ui/icons/icons.ts';

@@ -2,7 +2,7 @@ import { projectLimits } from '#features/projects/projectLimits.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Form } from '#ui/form/Form.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useBlocker } from 'react-router';
-import { useUnloadWarning } from '#ui/page/useUnsavedQuestion.ts';
+import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 
 /** Asks whoever is about to go elsewhere with something unsaved. */
 export function useLeaveGuard(

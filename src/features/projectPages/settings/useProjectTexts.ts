@@ -1,4 +1,4 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { useState } from 'react';
 import { projectApi } from '#features/projects/api.ts';
 import { applyIgnoreRules } from '#features/projects/device/binding.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useProjectStore } from '../projectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';

@@ -1,4 +1,4 @@
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';

@@ -1,4 +1,4 @@
-import { limitConcurrency } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { foldersAbove, isSameFile, looseName } from './sameName.ts';
 import type { FolderScan } from './syncBridge.ts';
 

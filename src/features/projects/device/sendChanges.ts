@@ -1,12 +1,12 @@
-import { limitConcurrency } from '#base/atMost.ts';
-import { splitIntoChunks } from '#base/inParts.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotContent } from '../snapshotCalls.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { fetchCopy } from './fetchFile.ts';
-import { planNameCollisions } from './planRoom.ts';
+import { planNameCollisions } from './planNameCollisions.ts';
 import { looseName } from './sameName.ts';
 import type { SyncBridge } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';

@@ -1,7 +1,7 @@
-import { downloadChanges } from './bringHome.ts';
+import { downloadChanges } from './downloadChanges.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, takenAway } from './compareSnapshot.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
-import { countMassDeletion } from './lostWith.ts';
+import { countMassDeletion } from './countMassDeletion.ts';
 import { matchNames } from './matchNames.ts';
 import { isSystemFile, looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';

@@ -1,4 +1,4 @@
-import { splitIntoChunks } from '#base/inParts.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
 import { SnapshotSyncError } from './syncReport.ts';

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 
 /** Says what the user is told. */

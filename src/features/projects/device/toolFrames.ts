@@ -1,4 +1,4 @@
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type {

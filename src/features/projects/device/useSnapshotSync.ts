@@ -1,7 +1,7 @@
 import { type ReactElement, useEffect, useEffectEvent } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { useIsMounted } from '#ui/base/useIsShown.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';

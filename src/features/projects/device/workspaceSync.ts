@@ -1,6 +1,6 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
-import { truncate } from '#base/cutText.ts';
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { truncate } from '#base/truncate.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';

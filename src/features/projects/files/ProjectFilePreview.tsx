@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
-import { SandboxedPage } from '#ui/common/StillPage.tsx';
+import { SandboxedPage } from '#ui/common/SandboxedPage.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { SandboxedPage } from '#ui/common/StillPage.tsx';
+import { SandboxedPage } from '#ui/common/SandboxedPage.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
 interface WordDocumentProps {

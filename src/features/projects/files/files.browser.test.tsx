@@ -3,7 +3,7 @@ import { Document as WordFile, ExternalHyperlink, Packer, Paragraph, TextRun } f
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FileReview } from './FileReview.tsx';

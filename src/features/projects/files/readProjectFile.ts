@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { snapshotApi } from '../api.ts';
 import { getProjectsBridge } from '../device/projectsBridge.ts';
 import { localToolFailureKey } from '../failures.ts';

@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';

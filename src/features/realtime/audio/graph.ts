@@ -1,7 +1,7 @@
 import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
-import { createStreamSource } from '#features/microphone/audio/listenTo.ts';
+import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';

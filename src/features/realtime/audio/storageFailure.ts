@@ -1,6 +1,6 @@
 import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 /** This device cannot keep what is recorded: the user must know before any more is said. */

@@ -1,6 +1,6 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';

@@ -9,7 +9,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
-import { registerWayBack } from './waysBack.ts';
+import { registerWayBack } from './reconnectHandlers.ts';
 
 const handshakeLimit = 10_000;
 

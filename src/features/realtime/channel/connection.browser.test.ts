@@ -4,7 +4,7 @@ import { newTraceId } from '#base/traceId.ts';
 import { currentTake, leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { testTake } from '#features/recorder/testTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { admitFrame } from '../audio/admitFrame.ts';

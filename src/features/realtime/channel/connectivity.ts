@@ -1,10 +1,10 @@
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { runSlowRecovery } from './slowRecovery.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
-import { registerWayBack } from './waysBack.ts';
+import { registerWayBack } from './reconnectHandlers.ts';
 
 registerWayBack({ runSlowRecovery });
 

@@ -1,8 +1,8 @@
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';

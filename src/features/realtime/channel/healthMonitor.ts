@@ -1,4 +1,4 @@
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';

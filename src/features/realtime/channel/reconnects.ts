@@ -5,7 +5,7 @@ import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorder/changes.ts';
-import { reconnectHandlers } from './waysBack.ts';
+import { reconnectHandlers } from './reconnectHandlers.ts';
 
 /** Close code of a connection that broke without a word. */
 export const CONNECTION_LOST = 1006;

@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
+import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import {
@@ -14,7 +14,7 @@ import { channel, nextAudioSequence } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
-import { reconnectHandlers } from './waysBack.ts';
+import { reconnectHandlers } from './reconnectHandlers.ts';
 
 const maxAutomaticRestarts = 2;
 export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;

@@ -1,7 +1,7 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
-import { reconnectHandlers } from './waysBack.ts';
+import { reconnectHandlers } from './reconnectHandlers.ts';
 
 const firstDelay = 15_000;
 const longestDelay = 60_000;

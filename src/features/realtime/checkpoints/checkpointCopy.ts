@@ -1,5 +1,5 @@
 import { storedRecord } from '#base/stored.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import {
   type ConferenceRealtimeCheckpoint,
   emptyCheckpointContent,

@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 
 interface Checkpoints extends DBSchema {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { emptyLiveSummary } from '#records/liveSummary/model.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { emptyLiveSummary } from '#models/liveSummary/model.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 import { deleteConferenceRealtimeCheckpoint, saveConferenceCheckpoint } from './keepCheckpoint.ts';

@@ -1,10 +1,10 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
-} from '#records/conferences/target.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+} from '#models/conferences/target.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
 
 /** What this device keeps of a running conference recording, so that a reloaded page goes on where the audience is. */

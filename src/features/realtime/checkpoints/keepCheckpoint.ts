@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import {
   removeCheckpointCopy,

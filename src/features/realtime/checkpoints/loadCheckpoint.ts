@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { readCheckpointCopy } from './checkpointCopy.ts';
 import { conferenceCheckpointKey, readCheckpoint, removeCheckpoint } from './checkpointDatabase.ts';
 import {

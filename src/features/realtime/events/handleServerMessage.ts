@@ -5,7 +5,7 @@ import type {
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#records/liveSummary/progress.ts';
+} from '#models/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { handleServerError } from './serverError.ts';
@@ -22,8 +22,8 @@ import { handleTranscribeEvent } from './transcriptEvents.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { withSummary } from '#records/live/liveContent.ts';
-import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { withSummary } from '#models/live/liveContent.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
 const takeUpdate = (update: RealtimeLiveSummaryUpdate): void =>

@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { showMoment } from '#features/recorder/changes.ts';
-import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
+import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
 import { channel } from '../channel/channel.ts';
 
 export function momentIdFromProto(value: bigint): number {

@@ -9,7 +9,7 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { withSpeakers } from '#records/live/liveContent.ts';
+import { withSpeakers } from '#models/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import {
@@ -19,9 +19,9 @@ import {
   showTranscribeStatus,
 } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';

@@ -1,5 +1,5 @@
 import { showLiveContent } from '#features/recorder/changes.ts';
-import { type LiveContent, withSpoken } from '#records/live/liveContent.ts';
+import { type LiveContent, withSpoken } from '#models/live/liveContent.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 

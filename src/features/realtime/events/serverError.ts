@@ -1,5 +1,5 @@
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
-import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';

@@ -1,5 +1,5 @@
 import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
-import { parseRunSpeaker } from '#records/speakers/map/runSpeaker.ts';
+import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
 /** Joins all lines of one person, by the surest thing that is known of them. */
 export function realtimeSpeakerKey(

@@ -1,4 +1,4 @@
-import { withSpeakers } from '#records/live/liveContent.ts';
+import { withSpeakers } from '#models/live/liveContent.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { channel } from '../channel/channel.ts';
 import { changeContent } from './runningContent.ts';

@@ -1,9 +1,9 @@
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
 import { showError, showSummaryRun } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import { applyKnownSpeakerMap } from './speakers.ts';
 

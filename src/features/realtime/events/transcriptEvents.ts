@@ -2,7 +2,7 @@ import type {
   TranscribeEvent,
   TranscribePartial,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { withBrokenOff, withSpoken } from '#records/live/liveContent.ts';
+import { withBrokenOff, withSpoken } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { endRealtimeTranscription } from '../channel/giveUp.ts';

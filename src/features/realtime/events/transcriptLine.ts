@@ -6,11 +6,11 @@ import {
   type TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { type LiveContent, withFinished, withRevision } from '#records/live/liveContent.ts';
-import { segmentSpeakerFields } from '#records/live/segmentSpeakers.ts';
+import { type LiveContent, withFinished, withRevision } from '#models/live/liveContent.ts';
+import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { realtimeSegmentID } from '#records/liveSummary/segmentId.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { realtimeSegmentID } from '#models/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 
 /** A line as both the recorder and the transcript of a run tell it. */

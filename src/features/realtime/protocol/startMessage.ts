@@ -12,8 +12,8 @@ import {
 import { channel } from '../channel/channel.ts';
 import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
 import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
-import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#records/summary/detailLevel.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 
 /** The translations of the transcript that a session asks for. */

@@ -1,5 +1,5 @@
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';

@@ -1,9 +1,9 @@
 import { channel } from '../channel/channel.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { finalLine } from '../events/transcriptLine.ts';
-import { withEarlier } from '#records/live/liveContent.ts';
+import { withEarlier } from '#models/live/liveContent.ts';
 import { recordingGuard } from '#features/recorder/currentTake.ts';
-import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
 /** Shows what earlier pages have heard of this recording before what is said now. */
@@ -11,7 +11,7 @@ export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;
   if (!runId) return;
-  const { loadRecordingSnapshot } = await import('#records/live/runSnapshots.ts');
+  const { loadRecordingSnapshot } = await import('#models/live/runSnapshots.ts');
   const { signal } = new AbortController();
   const { segments, speakerMap } = await loadRecordingSnapshot(sessionId, runId, signal);
   if (!isSameRecording() || channel.session.id !== sessionId) return;

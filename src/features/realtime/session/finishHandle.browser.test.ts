@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { emptyLiveContent } from '#records/live/emptyLiveContent.ts';
+import { emptyLiveContent } from '#models/live/emptyLiveContent.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';

@@ -2,7 +2,7 @@ import type { ManagedRecordingContinuity } from '#features/continuity/continuity
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';

@@ -2,8 +2,8 @@ import { type Run, RealtimeFinalizationState } from '#schema/agent/summary/v1/ru
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
-import type { LiveContent } from '#records/live/liveContent.ts';
+import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
 import { momentIdFromProto } from '../events/momentCreated.ts';
 import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';

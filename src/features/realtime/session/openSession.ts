@@ -1,8 +1,8 @@
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
-import { emptyLiveSummary } from '#records/liveSummary/model.ts';
-import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import { emptyLiveSummary } from '#models/liveSummary/model.ts';
+import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { showLiveContent, showManagedRecording, showSession } from '#features/recorder/changes.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
@@ -21,11 +21,11 @@ import {
 import type { OpenedContinuity } from '#features/continuity/opening/newContinuity.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { openConferenceRecordingContinuity } from '#features/continuity/opening/openConference.ts';
 import { openPersonalRecordingContinuity } from '#features/continuity/opening/openPersonal.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { AudioContextStartError } from '#features/microphone/audio/context.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';

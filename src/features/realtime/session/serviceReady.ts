@@ -1,5 +1,5 @@
 import { showResumeStage } from '#features/recorder/changes.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { rememberCaptureIntent } from '../channel/captureIntent.ts';
 import { channel } from '../channel/channel.ts';

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';

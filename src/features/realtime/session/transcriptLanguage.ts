@@ -1,9 +1,9 @@
 import { channel } from '../channel/channel.ts';
 import { restartRealtimeSession } from '../channel/restart.ts';
-import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
-import { t } from '#texts/texts.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import { t } from '#i18n/texts.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { showTranscriptLanguage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

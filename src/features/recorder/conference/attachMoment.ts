@@ -1,6 +1,6 @@
-import { organizerBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */

@@ -1,8 +1,8 @@
 import { abortable } from '#base/abortable.ts';
 import { createListeners } from '#base/listeners.ts';
-import { pollWhileOnline } from '#base/repeatOnline.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { organizerBroadcastApi } from '#records/conferences/api.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -15,7 +15,7 @@ import {
   stopMarkerKey,
 } from './broadcastMarkers.ts';
 import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
-import type { ConferenceSessionIds } from '#records/conferences/target.ts';
+import type { ConferenceSessionIds } from '#models/conferences/target.ts';
 
 const retryInterval = 10_000;
 

@@ -4,8 +4,8 @@ import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import type {
   ConferenceRecordingTarget,
   ConferenceSessionIds,
-} from '#records/conferences/target.ts';
-import { ownKey, userText } from '#transport/session/ownRecords.ts';
+} from '#models/conferences/target.ts';
+import { ownKey, userText } from '#transport/session/userStorage.ts';
 
 /** A recording of a session, as it went out to its listeners. */
 export type BroadcastIds = Required<

@@ -18,7 +18,7 @@ import {
   saveConferenceRecordingPointer,
 } from './recoveryPointer.ts';
 import { findShownBroadcast } from './shownBroadcast.ts';
-import { testTarget } from '#records/conferences/testTarget.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
 
 const target = { ...testTarget, broadcast_id: 3 };
 

@@ -3,7 +3,7 @@ import { conferenceStartConflict } from './startConflict.ts';
 import {
   buildConferenceRecordingTarget,
   isSessionRecordableNow,
-} from '#records/conferences/target.ts';
+} from '#models/conferences/target.ts';
 
 const start = '2026-03-05T09:00:00Z';
 const startTime = Date.parse(start);

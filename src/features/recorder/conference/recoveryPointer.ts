@@ -3,7 +3,7 @@ import { isRecord } from '#base/isRecord.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
-} from '#records/conferences/target.ts';
+} from '#models/conferences/target.ts';
 
 /** Remembers the conference recording in progress, so that this device can go on with it after an interruption. */
 export interface ConferenceRecordingPointer {

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
-import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 
 const shown = () =>
   userRecord('shownBroadcast', (stored) =>

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** Whether an interrupted recording of a session can be continued from here. */
 export const isConferenceSessionRecoverable = (isLive: boolean, hasPointer: boolean): boolean =>

@@ -1,4 +1,4 @@
-import { userText } from '#transport/session/ownRecords.ts';
+import { userText } from '#transport/session/userStorage.ts';
 import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 import type { TranscriptionModeChoice } from '../state.ts';
 

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { BroadcastIds } from './broadcastMarkers.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { readOwnBroadcasts } from '#records/conferences/readOwnBroadcasts.ts';
+import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
 const interval = 10_000;

@@ -21,7 +21,7 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
 

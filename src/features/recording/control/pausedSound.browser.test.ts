@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 import { runningTake } from '../take/take.ts';

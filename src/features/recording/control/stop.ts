@@ -13,7 +13,7 @@ import {
 } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { StopCause } from '#features/recorder/steps.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 

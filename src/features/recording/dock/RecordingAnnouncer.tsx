@@ -1,7 +1,7 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useConnectionLost } from '#features/recorder/useConnectionLost.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /**
  * Tells screen readers how the recording is doing. It stands there before there is anything to say: of what arrives

@@ -1,6 +1,6 @@
 import { onceClicked } from '#ui/base/onceClicked.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PauseGlyph } from './PauseGlyph.tsx';

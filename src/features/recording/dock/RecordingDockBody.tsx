@@ -1,8 +1,8 @@
 import { onceClicked } from '#ui/base/onceClicked.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { formatClock } from '#texts/formatClock.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';

@@ -1,8 +1,8 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';

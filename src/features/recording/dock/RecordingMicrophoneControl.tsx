@@ -3,7 +3,7 @@ import { MicrophoneSettingsButton } from '#features/microphone/choice/Microphone
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** The microphone of the recording: to choose before it begins, and from then on to see, with the reason for a pause. */
 export function RecordingMicrophoneControl() {

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { RecordingAnnouncer } from './RecordingAnnouncer.tsx';
 
 test('who cannot see the recording hears when it begins, pauses and ends', async () => {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingDock } from './RecordingDock.tsx';

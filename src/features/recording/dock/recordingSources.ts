@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
 import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { SegmentedRecordingUploadPendingError } from '#features/upload/pieces/failures.ts';

@@ -1,4 +1,4 @@
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,

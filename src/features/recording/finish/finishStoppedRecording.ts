@@ -1,7 +1,7 @@
 import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
@@ -10,7 +10,7 @@ import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.t
 import { showFinishError, showSaving } from '#features/recorder/changes.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
-import { saveOnDesktop } from './desktopRoad.ts';
+import { saveOnDesktop } from './saveOnDesktop.ts';
 import { type RecordingFinish, watchSavedMoment, markRecordingSaved } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
 

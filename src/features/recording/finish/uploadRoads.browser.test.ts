@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';

@@ -16,7 +16,7 @@ import {
   recordingUploadNeedsUserAction,
 } from '#features/upload/pieces/uploadFailures.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { showFinishError, showFinishStage } from '#features/recorder/changes.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { completeRecordingUploadRecovery } from '#features/upload/copies/complete.ts';

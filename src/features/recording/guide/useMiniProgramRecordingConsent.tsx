@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 
 export interface MiniProgramRecordingConsent {

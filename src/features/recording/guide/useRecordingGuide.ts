@@ -8,7 +8,7 @@ import {
   type RecordingPermissionSnapshot,
 } from '#features/microphone/devices/permissionStates.ts';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
 import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';

@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import { keptRecordingPrefix, parseRecord } from '#features/continuity/device/storedRecording.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 
 const changed = 'vorlane:local-recording-ownership-changed';
 

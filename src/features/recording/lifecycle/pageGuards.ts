@@ -1,4 +1,4 @@
-import { warnBeforeUnload } from '#base/askToStay.ts';
+import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import {
   installIosAudioSessionObserver,
   type ObservedRecorder,

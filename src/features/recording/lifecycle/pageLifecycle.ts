@@ -5,7 +5,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { currentTake, recordingCount } from '#features/recorder/currentTake.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { stopRecording } from '../control/stop.ts';

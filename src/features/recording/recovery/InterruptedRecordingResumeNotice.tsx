@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { backoffDelay } from '#base/growingDelay.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useDialogTurn } from '#ui/opening/useTurnToOpen.ts';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

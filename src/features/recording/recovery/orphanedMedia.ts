@@ -1,5 +1,5 @@
 import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
 import {

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
@@ -9,8 +9,8 @@ import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { applySkinCopy } from '#texts/tables.ts';
-import { t } from '#texts/texts.ts';
+import { applySkinCopy } from '#i18n/tables.ts';
+import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';

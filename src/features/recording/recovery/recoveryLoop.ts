@@ -1,4 +1,4 @@
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';

@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { storedKeys } from '#base/stored.ts';
 import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

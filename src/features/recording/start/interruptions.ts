@@ -5,7 +5,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import { interruptCaptureInput } from '#features/recorder/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
 import { offerSystemAudio, showError } from '#features/recorder/changes.ts';

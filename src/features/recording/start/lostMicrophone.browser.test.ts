@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '../recorderSteps.ts';

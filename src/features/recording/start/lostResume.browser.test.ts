@@ -5,7 +5,7 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';

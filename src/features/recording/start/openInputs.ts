@@ -3,7 +3,7 @@ import {
   startSpareContext,
 } from '#features/realtime/transcription.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
@@ -15,7 +15,7 @@ import {
   canCaptureNativelyInBackground,
   isNativeRecorderAvailable,
 } from '#features/microphone/native/recorderPlugin.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,

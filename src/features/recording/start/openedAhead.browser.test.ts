@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);

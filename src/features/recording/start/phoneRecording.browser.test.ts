@@ -4,9 +4,9 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ microphone: 'granted' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { momentsApi } = await import('#records/moments/api.ts');
-const { t } = await import('#texts/texts.ts');
-const { registerAppCallbacks } = await import('#transport/hooks.ts');
+const { momentsApi } = await import('#models/moments/api.ts');
+const { t } = await import('#i18n/texts.ts');
+const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
 const { storedCopies } = await import('#features/upload/copies/copyDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderSteps } = await import('#features/recorder/steps.ts');

@@ -14,20 +14,20 @@ import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/d
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
-} from '#records/summary/capabilities/loadSummaryCapabilities.ts';
+} from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/pieces/limits.ts';
 import { randomUuid } from '#base/random.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { t } from '#texts/texts.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { t } from '#i18n/texts.ts';
 import { checkRecordingPermissions } from '#features/microphone/sources/permissionCheck.ts';
 import { watchTracks } from './interruptions.ts';
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
 import {

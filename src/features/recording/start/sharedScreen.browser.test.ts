@@ -6,8 +6,8 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { t } from '#texts/texts.ts';
-import { registerAppCallbacks } from '#transport/hooks.ts';
+import { t } from '#i18n/texts.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);

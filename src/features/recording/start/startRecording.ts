@@ -1,4 +1,4 @@
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import {
@@ -16,11 +16,11 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';

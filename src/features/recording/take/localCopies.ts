@@ -1,5 +1,5 @@
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
 import { managedSound } from '#features/realtime/transcription.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
@@ -10,10 +10,10 @@ import {
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,

@@ -1,5 +1,5 @@
-import { UserFacingError } from '#features/microphone/spokenError.ts';
-import { t } from '#texts/texts.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { t } from '#i18n/texts.ts';
 
 /** A recording in memory, in case that its copy on this device cannot be read. */
 export class MemoryCopy {

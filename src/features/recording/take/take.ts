@@ -13,8 +13,8 @@ import {
 import type { RecorderState, TakePhase } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import { abortableDelay } from '#base/abortable.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { applyRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
 import type { LocalCopies } from './localCopies.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { formatDate } from '#texts/dates.ts';
-import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DayPopover } from '#ui/calendar/DayPopover.tsx';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { formatDayHeading } from '#texts/dates.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { formatDayHeading } from '#i18n/dates.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ScheduleEvent } from '../schedule.ts';

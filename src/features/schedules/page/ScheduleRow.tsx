@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
-import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { formatList } from '#texts/wordList.ts';
+import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

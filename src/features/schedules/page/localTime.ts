@@ -1,7 +1,7 @@
-import { readDate } from '#texts/dateValue.ts';
-import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { wallClockParts } from '#texts/wallClockParts.ts';
+import { readDate } from '#i18n/dateValue.ts';
+import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { wallClockParts } from '#i18n/wallClockParts.ts';
 
 /** An instant as the fields of a form hold it: "2026-03-05T09:00" on this device, or in that zone. */
 export function toLocalTime(instant = '', timeZone?: string): string {

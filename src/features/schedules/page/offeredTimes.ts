@@ -1,5 +1,5 @@
-import { daysAfter, daysBetween } from '#texts/isoDays.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { daysAfter, daysBetween } from '#i18n/isoDays.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 
 /** The day that is meant by a time alone: the first on which it comes after `from`, which is like "2026-03-05T23:55". */
 export function dayOfTime(time: string, from: string): string {

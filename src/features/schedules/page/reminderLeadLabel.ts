@@ -1,5 +1,5 @@
-import { currentLocale } from '#texts/languages.ts';
-import type { Translate } from '#texts/texts.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import type { Translate } from '#i18n/texts.ts';
 
 const units = [
   { unit: 'day', minutes: 1440 },

@@ -1,5 +1,5 @@
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import type { TextKey } from '#texts/keys.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { ScheduleEventInput } from '../calls.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { fromLocalTime, toLocalTime } from './localTime.ts';

@@ -1,4 +1,4 @@
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 
 export interface ScheduleDay {

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { refetchAfterConflict } from '#transport/failures/lookAgain.ts';
+import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';

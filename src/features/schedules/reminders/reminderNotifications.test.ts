@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 

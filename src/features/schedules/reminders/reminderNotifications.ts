@@ -1,7 +1,7 @@
-import { formatDateTime } from '#texts/dates.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import { storedTexts } from '#base/stored.ts';
-import { withCrossTabLock } from '#base/takingTurns.ts';
-import { ownKey, userText } from '#transport/session/ownRecords.ts';
+import { withCrossTabLock } from '#base/withCrossTabLock.ts';
+import { ownKey, userText } from '#transport/session/userStorage.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleNotificationPermission } from './notificationPermission.ts';
 import { scheduleReminderKey } from './reminderKey.ts';

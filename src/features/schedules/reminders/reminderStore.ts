@@ -3,7 +3,7 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { everyMinute } from '#base/beat.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';

@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 

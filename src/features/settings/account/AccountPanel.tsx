@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -8,7 +8,7 @@ import {
   MAX_DISPLAY_NAME_LENGTH,
 } from '#features/account/user/displayName.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';

@@ -1,23 +1,23 @@
 import { useEffect, useState } from 'react';
 import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { ContactMode } from '#features/account/signin/account/bindContact.ts';
-import { BindContactSheet } from '#features/account/signin/account/BindContactSheet.tsx';
+import type { ContactMode } from '#features/account/signin/binding/bindContact.ts';
+import { BindContactSheet } from '#features/account/signin/binding/BindContactSheet.tsx';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { accountApi } from '#features/account/api.ts';
-import { hasWechatAuthPlugin } from '#features/account/elsewhere/nativeSignIn.ts';
+import { hasWechatAuthPlugin } from '#features/account/externalSignIn/nativeSignIn.ts';
 import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
-} from '#features/account/elsewhere/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/elsewhere/wechatStates.ts';
-import { AppleAccountActions } from '#features/account/signin/account/AppleAccountActions.tsx';
-import { useAppleBinding } from '#features/account/signin/account/useAppleBinding.ts';
-import { useWechatBinding } from '#features/account/signin/account/useWechatBinding.ts';
+} from '#features/account/externalSignIn/useNativeSignIn.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/wechatStates.ts';
+import { AppleAccountActions } from '#features/account/signin/binding/AppleAccountActions.tsx';
+import { useAppleBinding } from '#features/account/signin/binding/useAppleBinding.ts';
+import { useWechatBinding } from '#features/account/signin/binding/useWechatBinding.ts';
 import { isPlainBrowserBuild } from '#hosts/facts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SettingsCard } from '../SettingsCard.tsx';

@@ -5,7 +5,7 @@ import { FeedbackDialog } from '#features/feedback/FeedbackDialog.tsx';
 import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
 import { getAppVersion, isNativeShell } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon, InfoIcon, MessageSquarePlusIcon, PackageIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

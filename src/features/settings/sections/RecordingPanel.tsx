@@ -3,7 +3,7 @@ import { HotwordSection } from '#features/personal/hotwords/HotwordSection.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon, FileSlidersIcon, FolderOpenIcon } from '#ui/icons/icons.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';

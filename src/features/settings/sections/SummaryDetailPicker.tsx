@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
-import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 const levels: readonly SummaryDetailLevel[] = ['concise', 'standard', 'detailed'];
 

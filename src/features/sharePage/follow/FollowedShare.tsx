@@ -1,4 +1,4 @@
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { ShareMomentViewer, type ShareMomentViewerProps } from '../viewer/ShareMomentViewer.tsx';
 import { LiveShareStatus } from './LiveShareStatus.tsx';
 import { useLiveShareFollow } from './useLiveShareFollow.ts';

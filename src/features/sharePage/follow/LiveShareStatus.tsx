@@ -1,5 +1,5 @@
-import type { SharedLiveView } from '#records/shares/shareLiveProjection.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import type { LiveShareConnection } from './followLiveShare.ts';

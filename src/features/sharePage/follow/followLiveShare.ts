@@ -1,8 +1,8 @@
 import { retry } from '#base/retry.ts';
-import { shareApi } from '#records/shares/api.ts';
-import { isLinkGone } from '#records/shares/isLinkGone.ts';
-import { applyLiveEvent, type SharedLiveView } from '#records/shares/shareLiveProjection.ts';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { shareApi } from '#models/shares/api.ts';
+import { isLinkGone } from '#models/shares/isLinkGone.ts';
+import { applyLiveEvent, type SharedLiveView } from '#models/shares/shareLiveProjection.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { followShareLiveEvents } from './shareLiveStream.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import type { SharedLiveView } from '#records/shares/shareLiveProjection.ts';
+import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import {
   followLiveShare,
   type LiveShareConnection,

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 
 interface LiveSharePaneProps {

@@ -1,5 +1,5 @@
 import { lineTime } from '#features/live/transcript/lineTime.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 

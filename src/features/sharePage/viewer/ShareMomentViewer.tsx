@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect } from 'react';
 import { Link } from 'react-router';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime, formatDateTimeHere } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { UserPlusIcon } from '#ui/icons/icons.ts';
@@ -11,7 +11,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
-import type { OpenLink } from '../lookAgain.ts';
+import type { OpenLink } from '../refetchShare.ts';
 import type { ShareTabs } from './shareTabs.ts';
 import { SharedContentStandIn } from './SharedContentStandIn.tsx';
 

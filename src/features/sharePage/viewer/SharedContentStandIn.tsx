@@ -1,5 +1,5 @@
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import type { StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

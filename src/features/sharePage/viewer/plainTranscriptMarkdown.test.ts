@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { MomentSource, MomentType } from '#records/moments/moment.ts';
-import { mapSharedMomentView } from '#records/shares/shareMappers.ts';
+import type { MomentSource, MomentType } from '#models/moments/moment.ts';
+import { mapSharedMomentView } from '#models/shares/shareMappers.ts';
 import { create } from '#schema/runtime.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';

@@ -1,5 +1,5 @@
-import { isHeard } from '#records/moments/textSource.ts';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { isHeard } from '#models/moments/textSource.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 
 /** What somebody wrote instead of saying it, as Markdown. Nothing where there is more than text. */
 export function plainTranscriptMarkdown({ moment, transcript }: SharedMomentView): string {

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { posterStyles, type PosterStyle } from './posterStyles.ts';
 

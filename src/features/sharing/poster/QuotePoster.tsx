@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { posterLinkTarget } from './posterLinkTarget.ts';

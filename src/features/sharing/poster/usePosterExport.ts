@@ -1,8 +1,8 @@
 import type { RefObject } from 'react';
-import { sanitizeFileName } from '#records/export/textDocument.ts';
+import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { hasNativeImageShare, shareImageFile } from '#hosts/nativeImageSave.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,
@@ -10,7 +10,7 @@ import {
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { shareApi } from '#records/shares/api.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { usePosterWork } from './usePosterWork.ts';
 
 interface Poster {

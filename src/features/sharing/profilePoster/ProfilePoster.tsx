@@ -3,8 +3,8 @@ import type { ConversationFunction } from '#features/profile/conversationComposi
 import { posterLinkTarget } from '../poster/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { QrCode } from '../QrCode.tsx';
 import { fitting } from './fitting.ts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 
 /** What a user may show of themselves. */
 export interface Portrait {

@@ -1,8 +1,8 @@
 import '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ProfileShareSheet } from './ProfileShareSheet.tsx';

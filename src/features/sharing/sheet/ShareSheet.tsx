@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Switch } from '#ui/base/Switch.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { Share2Icon } from '#ui/icons/icons.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
 interface ShareSkeletonProps {

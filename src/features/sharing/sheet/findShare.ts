@@ -1,7 +1,7 @@
-import { shareApi } from '#records/shares/api.ts';
-import { isLinkGone } from '#records/shares/isLinkGone.ts';
-import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
-import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
+import { shareApi } from '#models/shares/api.ts';
+import { isLinkGone } from '#models/shares/isLinkGone.ts';
+import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
+import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 

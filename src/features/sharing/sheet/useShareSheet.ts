@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { shareApi } from '#records/shares/api.ts';
-import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
-import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { shareApi } from '#models/shares/api.ts';
+import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
+import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,
@@ -12,7 +12,7 @@ import {
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

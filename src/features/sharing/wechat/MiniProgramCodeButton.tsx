@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { shareApi } from '#records/shares/api.ts';
-import type { ShareMiniProgramCode } from '#records/shares/miniProgramCode.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { shareApi } from '#models/shares/api.ts';
+import type { ShareMiniProgramCode } from '#models/shares/miniProgramCode.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -4,7 +4,7 @@ import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { copyTextInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';

@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import type { Translate } from '#texts/texts.ts';
+import type { Translate } from '#i18n/texts.ts';
 import {
   AppleIcon,
   GlobeIcon,

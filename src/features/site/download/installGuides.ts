@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { currentFirst } from './currentFirst.ts';
 import type { ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from '#hosts/visitorDevice.ts';

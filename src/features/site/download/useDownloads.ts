@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import type { Downloads } from './downloadEntries.ts';
 import { DownloadManifestUnavailableError, fetchDownloadManifest } from './downloadManifest.ts';

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   AudioLinesIcon,
   LanguagesIcon,

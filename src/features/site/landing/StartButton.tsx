@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useHasSession } from '../useHasSession.ts';
 
 /** Leads into the application: to the recording home, or first to an account. */

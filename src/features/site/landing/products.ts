@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 export interface Product {
   id: 'vorlane' | 'pellumo' | 'sarnivo';

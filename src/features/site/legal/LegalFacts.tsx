@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ContactLink } from './ContactLink.tsx';
 import { legalMeta } from './legalMeta.ts';
 

@@ -1,4 +1,4 @@
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { LegalDocuments } from './legalDocument.ts';
 import { en } from './texts/en.tsx';
 import { es } from './texts/es.tsx';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { SkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { loadSkinArt, loadStyleArt } from '../art.ts';

@@ -1,4 +1,4 @@
-import type { SkinCopy } from '#texts/tables.ts';
+import type { SkinCopy } from '#i18n/tables.ts';
 
 const slogan = 'Vorlane · 做你的史官';
 

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
 import type { Appearance } from '../ids.ts';
 import { themes, type ThemeId } from './themes.ts';

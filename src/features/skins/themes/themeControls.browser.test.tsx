@@ -1,8 +1,8 @@
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { firstTexts, setLanguage } from '#texts/languages.ts';
+import { firstTexts, setLanguage } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { readThemePreferences, updateThemePreferences } from './preferences.ts';
 import { ThemePreferencesProvider } from './ThemePreferencesProvider.tsx';

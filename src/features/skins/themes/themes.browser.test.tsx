@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { cdp } from 'vitest/browser';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import '#ui/styles/styles.css';

@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { ResolvedAppearance } from '#ui/palette/skinContext.ts';
 import { skinCatalog } from '../catalog.ts';
 import { skinIds, type Appearance, type SkinId } from '../ids.ts';

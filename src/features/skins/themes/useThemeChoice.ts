@@ -1,4 +1,4 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { LaptopIcon, MoonIcon, SunIcon, type IconComponent } from '#ui/icons/icons.ts';
 import type { Appearance } from '../ids.ts';
 import { getTheme, themeAppearance } from './themes.ts';

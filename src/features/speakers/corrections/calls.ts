@@ -10,7 +10,7 @@ import {
   parseMomentSpeakerCorrection,
   parseSpeakerCorrectionCapabilities,
   type SpeakerCorrectionRequest,
-} from '#records/speakers/corrections.ts';
+} from '#models/speakers/corrections.ts';
 
 export const getSpeakerCorrectionCapabilities = () =>
   apiCall('GET', '/voiceprints/speaker-correction-capabilities', {

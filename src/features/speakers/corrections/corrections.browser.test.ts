@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { speakerMapApi } from '#records/speakers/map/api.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 

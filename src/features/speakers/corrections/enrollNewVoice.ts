@@ -1,7 +1,7 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
-import type { SpeakerCorrectionRequest } from '#records/speakers/corrections.ts';
+import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
 /** Has a new voice recorded first where the service checks every sample. Elsewhere it learns from the moment itself. */
 export async function enrollNewVoice(

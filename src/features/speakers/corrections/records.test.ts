@@ -8,7 +8,7 @@ import {
   buildCorrectMomentSpeakerRequest,
   parseCorrectMomentSpeakerRequest,
   parseMomentSpeakerCorrection,
-} from '#records/speakers/corrections.ts';
+} from '#models/speakers/corrections.ts';
 
 const request = {
   moment_id: 42,

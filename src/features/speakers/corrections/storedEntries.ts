@@ -2,9 +2,9 @@ import { isRecord } from '#base/isRecord.ts';
 import type {
   SpeakerCorrectionEntries,
   SpeakerCorrectionEntry,
-} from '#records/speakers/correctionEntry.ts';
-import { buildCorrectMomentSpeakerRequest } from '#records/speakers/corrections.ts';
-import { ownKey, userRecord, userText } from '#transport/session/ownRecords.ts';
+} from '#models/speakers/correctionEntry.ts';
+import { buildCorrectMomentSpeakerRequest } from '#models/speakers/corrections.ts';
+import { ownKey, userRecord, userText } from '#transport/session/userStorage.ts';
 
 const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =>
   isRecord(value) &&

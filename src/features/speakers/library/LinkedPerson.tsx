@@ -1,10 +1,10 @@
 import { useId } from 'react';
-import type { ProfileRelation } from '#records/people/relation.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 
 interface LinkedPersonProps {

@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -12,7 +12,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { voiceprintReviewApi } from '../review/api.ts';
 import type { VoiceprintMergeInput } from '../review/calls.ts';
 import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { VoiceMenu } from '../voiceprints/VoiceMenu.tsx';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';

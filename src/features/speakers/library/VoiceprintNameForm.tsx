@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { normalizeName } from '#base/writtenName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
-import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 
 interface VoiceprintNameFormProps {
   name: string;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { ignoreNotFound, ReportedFailure } from '#transport/failures/errors.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { AudioLinesIcon, EllipsisIcon, PencilIcon } from '#ui/icons/icons.ts';
@@ -9,7 +9,7 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
 import { voiceprintApi } from '../voiceprints/api.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { LinkedPerson } from './LinkedPerson.tsx';

@@ -1,12 +1,12 @@
-import { truncate } from '#base/cutText.ts';
-import { stripBidiMarks } from '#base/plainFileName.ts';
+import { truncate } from '#base/truncate.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import type { ProfileRelation } from '#records/people/relation.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -17,14 +17,14 @@ import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
-import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 /** A file with somebody's voice. */
 export interface VoiceUpload {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
 
 const voice = (more: Partial<Voiceprint> = {}) =>

@@ -1,4 +1,4 @@
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 /** How many samples a voiceprint can have. */
 export const mostSamples = 32;

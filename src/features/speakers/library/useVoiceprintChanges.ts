@@ -2,7 +2,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 
 /** Shows a voiceprint as the service answers it. Whoever has signed in meanwhile does not see it. */

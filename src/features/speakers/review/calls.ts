@@ -7,14 +7,14 @@ import {
   StartSpeakerVoiceprintCandidatesJobResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
-import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
+import { parseVoiceprint, type Voiceprint } from '#models/speakers/voiceprint.ts';
 import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,
-} from '#records/speakers/voiceprintHistory.ts';
+} from '#models/speakers/voiceprintHistory.ts';
 import { followVoiceprintMutationJob } from '../voiceprints/voiceprintJobs.ts';
 import { projectSpeakerReview } from './prompt.ts';
 

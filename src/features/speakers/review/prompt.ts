@@ -4,7 +4,7 @@ import type {
   SpeakerReviewPrompt as SpeakerReviewPromptMessage,
 } from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { parseRunSpeaker } from '#records/speakers/map/runSpeaker.ts';
+import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
 /** A speaker who is worth a name. */
 export interface SpeakerReviewItem {

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

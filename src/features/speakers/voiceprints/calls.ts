@@ -30,10 +30,10 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { parseSpeakerVoicePreview, parseVoiceprintSamplePreview } from '../voicePreviews.ts';
 import { sampleSource, type VoiceprintEnrollmentInput } from './enrollmentInput.ts';
-import { parseVoiceprint, readVoiceprint } from '#records/speakers/voiceprint.ts';
-import { parseVoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
+import { parseVoiceprint, readVoiceprint } from '#models/speakers/voiceprint.ts';
+import { parseVoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 import { changeVoiceprints } from './voiceprintJobs.ts';
-import { parseVoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 const listedStatuses = [VoiceprintStatus.ACTIVE, VoiceprintStatus.DELETED];
 

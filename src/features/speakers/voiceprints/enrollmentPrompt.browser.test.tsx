@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';

@@ -4,8 +4,8 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
 import { trackVoiceprintHistory } from './historyStore.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
-import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 interface EnrollmentOptions {
   /** The user records every sample, also where there is one already. */

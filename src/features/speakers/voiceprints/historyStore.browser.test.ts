@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { trackVoiceprintHistory, useVoiceprintHistoryStore } from './historyStore.ts';
-import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
+import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 
 const task = { reconciliation_id: 'r', stage: 'queued' } as VoiceprintHistoryReconciliation;
 const address = 'GET /voiceprint-history-reconciliations/r';

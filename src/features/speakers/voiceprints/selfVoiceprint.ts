@@ -1,4 +1,4 @@
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 /** The voiceprint by which the user is recognised. */
 export const selfVoiceprint = (items: readonly Voiceprint[] | null): Voiceprint | undefined =>

@@ -3,7 +3,7 @@ import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 interface VoiceprintState extends Loading {
   /** Null before the first load. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fromJson } from '#schema/runtime.ts';
 import { VoiceprintRegistrationResultSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import { parseVoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 const read = (voiceprint: object, result: object = {}) =>
   parseVoiceprintRegistrationResult(

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { formatPercent } from '#texts/formatPercent.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

@@ -1,7 +1,7 @@
 import { type SyntheticEvent, useMemo, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { dataAddress } from '#hosts/base64.ts';
-import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { BriefViewer } from './BriefViewer.tsx';
 
 interface ExecutiveBriefImageProps {

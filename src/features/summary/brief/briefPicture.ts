@@ -4,7 +4,7 @@ import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { saveImageFile } from '#hosts/nativeImageSave.ts';
 import { copyPicture } from '#ui/image/copyPicture.ts';
 import { toPng } from '#ui/image/toPng.ts';
-import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 
 /** Phones keep pictures in their gallery; elsewhere one pastes them. */
 export const savesPictures = (): boolean =>

@@ -2,10 +2,10 @@ import '#ui/styles/styles.css';
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { t } from '#texts/texts.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { ExecutiveBriefCard } from './ExecutiveBriefCard.tsx';
 
 const svg =

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { shareApi } from '#records/shares/api.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
 
 export interface BriefSource {

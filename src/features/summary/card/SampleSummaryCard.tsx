@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { SummaryDocument, SummaryTask } from '#records/summary/records.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryDocumentCard } from './SummaryDocumentCard.tsx';
 
 interface SampleSummaryCardProps {

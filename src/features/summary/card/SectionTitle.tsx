@@ -1,5 +1,5 @@
-import { useTranslation } from '#texts/texts.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
 

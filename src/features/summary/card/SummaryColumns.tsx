@@ -9,7 +9,7 @@ import {
   useRef,
 } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { balanceColumns, columnsWithin } from './columns.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';

@@ -1,20 +1,20 @@
 import { memo, type ReactNode, useMemo, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { ParticipantList } from '../sections/ParticipantList.tsx';
 import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
 import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';
 import { SummaryColumns } from './SummaryColumns.tsx';
-import { summaryLead } from '#records/summary/summaryLead.ts';
+import { summaryLead } from '#models/summary/summaryLead.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import { summarySpeakerNames } from './summarySpeakerNames.ts';
 import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTableOfContents.tsx';
 import './summaryCard.css';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 interface SummaryIntroProps {
   /** Shown for its title. */

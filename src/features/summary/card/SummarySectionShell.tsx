@@ -1,9 +1,9 @@
 import { type ReactNode, useContext, useId, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
+import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
 import { SectionContentWrapperContext, SectionEditOpenerContext } from './contexts.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionTitle } from './SectionTitle.tsx';

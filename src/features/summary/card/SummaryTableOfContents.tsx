@@ -1,9 +1,9 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { SectionTitle } from './SectionTitle.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
 import { useActiveSection } from './useActiveSection.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { balanceColumns, columnsWithin } from './columns.ts';
 
 const section = (id: string, length: number, kind = 'topics') =>

@@ -1,4 +1,4 @@
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 /** In pixels: a narrower column cannot be read with ease. */
 const narrowestColumn = 380;

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode } from 'react';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 /** Opens the poster of a quote; null where none can be made. */
 export const QuotePosterContext = createContext<((text: string) => void) | null>(null);

@@ -21,7 +21,7 @@ import {
   UsersIcon,
   WorkflowIcon,
 } from '#ui/icons/icons.ts';
-import type { SummarySectionKind } from '#records/summary/records.ts';
+import type { SummarySectionKind } from '#models/summary/records.ts';
 
 export const sectionIcons: Record<SummarySectionKind, IconComponent> = {
   todo: ListChecksIcon,

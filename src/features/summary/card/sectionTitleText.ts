@@ -1,5 +1,5 @@
-import type { Translate } from '#texts/texts.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { Translate } from '#i18n/texts.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 /** What a section is called: by its title, or else by its kind. */
 export const sectionTitleText = ({ title, kind }: SummarySection, t: Translate): string =>

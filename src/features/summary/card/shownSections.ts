@@ -1,4 +1,4 @@
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 const isAction = ({ kind }: SummarySection): boolean => kind === 'decisions' || kind === 'todo';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { parseSummaryDocumentReply } from '../documents/documentReply.ts';
 import { type EditDescriptor, SummaryFieldEditContext } from './contexts.ts';

@@ -11,9 +11,9 @@ import {
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryTemplate } from '#records/summary/document.ts';
-import type { SummaryTask } from '#records/summary/records.ts';
-import { mapSummaryTask } from '#records/summary/tasks.ts';
+import { mapSummaryTemplate } from '#models/summary/document.ts';
+import type { SummaryTask } from '#models/summary/records.ts';
+import { mapSummaryTask } from '#models/summary/tasks.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { randomUuid } from '#base/random.ts';

@@ -3,8 +3,8 @@ import {
   GetSummaryDocumentResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryDocument } from '#records/summary/document.ts';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import { mapSummaryDocument } from '#models/summary/document.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import {
   lenientReadOptions,
   requirePart,

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useContext } from 'react';
 import { SectionContentWrapperContext, SummaryFieldEditContext } from '../card/contexts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { FullContentBody } from '../sections/FullContentBody.tsx';
 import type { RenderContentText } from '../sections/renderContentText.ts';
 import { applyTemplateTextEdits } from './applyTemplateTextEdits.ts';

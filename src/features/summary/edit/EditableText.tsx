@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';

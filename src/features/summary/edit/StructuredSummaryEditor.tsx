@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';

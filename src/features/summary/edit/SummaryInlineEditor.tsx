@@ -1,11 +1,11 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
 import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useFinishing } from './useFinishing.ts';

@@ -4,7 +4,7 @@ import {
   SectionEditOpenerContext,
   SectionRenderContext,
 } from '../card/contexts.ts';
-import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';

@@ -1,4 +1,4 @@
-import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 
 /** A graph has no form, and neither has what this client does not know. */
 const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import type { SaveTemplate } from './templateSaver.ts';
 
 /** The text that is being edited. */

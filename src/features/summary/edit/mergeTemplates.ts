@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
 
 type Json = Record<string, unknown>;

@@ -1,13 +1,13 @@
 import { beginEditSession, type BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import type { SaveValue } from '#ui/saving/autosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
-import type { WordsPlace } from '#ui/saving/wordsOnDevice.ts';
+import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 
 type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
 

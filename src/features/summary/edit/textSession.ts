@@ -3,7 +3,7 @@ import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
 import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
-import { storedDraft } from '#ui/saving/wordsOnDevice.ts';
+import { storedDraft } from '#ui/saving/storedDraft.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {

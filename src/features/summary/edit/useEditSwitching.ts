@@ -1,10 +1,10 @@
 import { startTransition, useLayoutEffect, useRef, useState } from 'react';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
-import { type KeepWords, useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
+import { type KeepWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
 interface Wanted {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import type { AutosaveController } from '#ui/saving/useAutosave.ts';
-import { useCloseAfterSave } from '#ui/saving/useEnding.ts';
+import { useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { SummaryEditing } from './editingContext.ts';
 

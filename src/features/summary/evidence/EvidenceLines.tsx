@@ -2,18 +2,18 @@ import { type MouseEvent, useContext } from 'react';
 import { Link } from 'react-router';
 import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { appRoutes } from '#routing/paths.ts';
-import { useTranslation, type Translate } from '#texts/texts.ts';
+import { useTranslation, type Translate } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { CornerDownRightIcon } from '#ui/icons/icons.ts';
-import type { EvidenceSource } from '#records/summary/records.ts';
+import type { EvidenceSource } from '#models/summary/records.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
 import { SourceJumpContext } from './sourceJump.ts';
 import { useResolvedSources } from './useResolvedSources.ts';
-import { formatClock } from '#texts/formatClock.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 
 /** Where a piece of evidence stands, in words. */
 function evidenceLocationLabel({ locator }: EvidenceSource, t: Translate): string | undefined {

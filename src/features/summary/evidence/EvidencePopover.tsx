@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { EvidenceLines, type EvidenceLinesProps } from './EvidenceLines.tsx';

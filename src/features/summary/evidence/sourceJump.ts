@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
-import type { EvidenceSource } from '#records/summary/records.ts';
+import type { EvidenceSource } from '#models/summary/records.ts';
 
 export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;
 

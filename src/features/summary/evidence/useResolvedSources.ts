@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import type { EvidenceSource } from '#records/summary/records.ts';
+import type { EvidenceSource } from '#models/summary/records.ts';
 import { SourceResolverContext } from './sourceJump.ts';
 
 /** Evidence with its words, also where a summary tells only the place. */

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { authorizeExport } from './authorizeExport.ts';
 

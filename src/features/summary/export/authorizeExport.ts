@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
-import type { SummarizedMoment } from '#records/export/summaryMarkdown.ts';
+import { t } from '#i18n/texts.ts';
+import type { SummarizedMoment } from '#models/export/summaryMarkdown.ts';
 import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
 
 const about = (...sections: object[]) =>

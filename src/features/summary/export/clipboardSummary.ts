@@ -1,4 +1,4 @@
-import { type SummarizedMoment, summaryMarkdown } from '#records/export/summaryMarkdown.ts';
+import { type SummarizedMoment, summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 

@@ -1,6 +1,6 @@
 import type { List, ListItem, Parents, PhrasingContent, RootContent, Table } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, paperMarkdown, plainTextOf } from '#records/export/paperMarkdown.ts';
+import { isLoose, paperMarkdown, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { escapeHtml, headingStyles, tagged } from './clipboardText.ts';
 
 // Mail programs and word processors read no style sheets, only what stands at each element.

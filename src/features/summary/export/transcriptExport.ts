@@ -1,8 +1,8 @@
-import { tidy } from '#records/export/tidy.ts';
-import { transcriptItems, transcriptTitle } from '#records/export/transcriptItems.ts';
-import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
-import { isTextSourcedDetail } from '#records/moments/textSource.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { tidy } from '#models/export/tidy.ts';
+import { transcriptItems, transcriptTitle } from '#models/export/transcriptItems.ts';
+import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 

@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { SummarySkeleton } from '../SummarySkeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';

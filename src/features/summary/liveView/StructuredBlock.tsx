@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import {
   annotateJsonSpeakerText,
   type JsonSpeakerMention,
-} from '#records/speakers/jsonSpeakerMentions.ts';
+} from '#models/speakers/jsonSpeakerMentions.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { CausalAnalysis } from './CausalAnalysis.tsx';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type {
   LiveSummaryCardGrid,
   LiveSummaryStructuredContent,

@@ -1,7 +1,7 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { createElement, memo, useCallback, useId, useState } from 'react';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
-import { blockMentionIdentity } from '#records/liveSummary/speakers.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import { blockMentionIdentity } from '#models/liveSummary/speakers.ts';
 import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { blockRows } from './blockRows.ts';
 import { repairBoldSpacing, splitLabelledList } from './blockText.ts';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 const point = (block_id: string, more: Partial<LiveSummaryBlock> = {}): LiveSummaryBlock => ({
   block_id,

@@ -1,5 +1,5 @@
 import { isCompactPoint } from './blockText.ts';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 /** What is drawn together: short points as one list, everything else by itself. */
 export interface BlockRow {

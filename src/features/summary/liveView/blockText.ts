@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 const plainTypes: LiveSummaryBlock['block_type'][] = ['title', 'section_heading', 'point'];
 

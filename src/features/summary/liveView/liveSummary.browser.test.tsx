@@ -1,13 +1,13 @@
 import '#ui/styles/styles.css';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { LiveSummaryColumn } from './LiveSummaryColumn.tsx';
 import {
   emptyLiveSummary,
   type LiveSummaryBlock,
   type LiveSummaryModel,
-} from '#records/liveSummary/model.ts';
+} from '#models/liveSummary/model.ts';
 
 const block = (
   block_id: string,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { liveSummaryBlocksFromMarkdown } from '#records/liveSummary/markdownBlocks.ts';
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { buildLiveSummaryOutline, liveSummaryBlockTitle } from './outline.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 

@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 export interface LiveSummarySection {
   /** Of its heading. */

@@ -1,9 +1,9 @@
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import {
   isLiveSummaryIncomplete,
   type LiveSummaryModel,
   type LiveSummaryProgress,
-} from '#records/liveSummary/model.ts';
+} from '#models/liveSummary/model.ts';
 
 /** A writer that says nothing for longer is late. */
 const patience = 15_000;

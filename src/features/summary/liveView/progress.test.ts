@@ -4,12 +4,12 @@ import {
   NativeLiveSummaryProgressSchema,
 } from '#schema/agent/summary/v1/live_summary_progress_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { liveSummaryPresentation } from './presentation.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#records/liveSummary/progress.ts';
+} from '#models/liveSummary/progress.ts';
 
 const start = Date.UTC(2026, 0, 1);
 const at = (seconds: number) => new Date(start + seconds * 1000).toISOString();

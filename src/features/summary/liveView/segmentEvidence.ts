@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { growingReader } from '#base/growingReader.ts';
 
 /** The lines that a live summary can show as its evidence. */

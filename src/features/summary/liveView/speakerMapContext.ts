@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import type { SpeakerCorrectionEntry } from '#records/speakers/correctionEntry.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 
 /** Who speaks in a live view, and how the user says otherwise. */
 export interface LiveSpeakers {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#models/liveSummary/model.ts';
 import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
 
 const source: LiveSummaryCausalSource = {

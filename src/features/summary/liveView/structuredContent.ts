@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#models/liveSummary/model.ts';
 
 export interface LiveSummaryTable {
   type: 'table';

@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from './speakerMapContext.ts';
-import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { liveSummaryPresentation } from './presentation.ts';
 import { segmentFinder } from './segmentEvidence.ts';
-import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
 /** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */

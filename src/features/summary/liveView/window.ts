@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 /** The newest blocks, under the title and the heading that they belong to. */
 export function windowLiveSummaryBlocks(

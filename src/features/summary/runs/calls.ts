@@ -12,14 +12,14 @@ import {
   RunRefSchema,
 } from '#schema/agent/summary/v1/run_requests_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
-import { parseTranscriptArtifact } from '#records/transcripts/transcriptArtifact.ts';
-import { executiveBriefFromRunBundle } from '#records/summary/executiveBrief.ts';
-import { mapSummaryRun, type SummaryRun, type SummaryRunStatus } from '#records/summary/run.ts';
+import { parseTranscriptArtifact } from '#models/transcripts/transcriptArtifact.ts';
+import { executiveBriefFromRunBundle } from '#models/summary/executiveBrief.ts';
+import { mapSummaryRun, type SummaryRun, type SummaryRunStatus } from '#models/summary/run.ts';
 import { apiCall, checkedBody, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { resolveArtifactText } from '#records/transcripts/artifacts.ts';
+import { resolveArtifactText } from '#models/transcripts/artifacts.ts';
 
 interface SummaryRunFilter {
   status?: SummaryRunStatus;

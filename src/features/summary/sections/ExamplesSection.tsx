@@ -1,12 +1,12 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ExampleItem, SummarySection } from '#records/summary/records.ts';
+import type { ExampleItem, SummarySection } from '#models/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 const Steps = ({ steps, speaker_text }: ExampleItem) => (
   <ol className="grid gap-1.5">

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { KnowledgePointItem, SummarySection } from '#records/summary/records.ts';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import type { KnowledgePointItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './knowledgePoints.css';
 

@@ -1,7 +1,7 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection } from '#records/summary/records.ts';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import type { SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
 import { ParticipantList } from './ParticipantList.tsx';

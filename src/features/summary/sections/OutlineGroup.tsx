@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import {
   AlertIcon,
@@ -9,9 +9,9 @@ import {
 } from '#ui/icons/icons.ts';
 import { sectionTone } from '../card/sectionTone.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
-import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
+import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import type { RenderContentText } from './renderContentText.ts';
 import './outline.css';
 

@@ -1,8 +1,8 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { ParticipantItem } from '#records/summary/records.ts';
+import type { ParticipantItem } from '#models/summary/records.ts';
 import '../text/summaryText.css';
 
 /** Who took part in a meeting. */

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useContext, useEffect, useRef, useState } from 'react';
-import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { SpeakerRenameContext } from '../card/contexts.ts';

@@ -5,7 +5,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SpeakerItem, SummarySection } from '#records/summary/records.ts';
+import type { SpeakerItem, SummarySection } from '#models/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { KeyPointList } from '../text/KeyPointList.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';

@@ -1,8 +1,8 @@
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TimelineItem } from '#records/summary/records.ts';
+import type { SummarySection, TimelineItem } from '#models/summary/records.ts';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import './course.css';
 

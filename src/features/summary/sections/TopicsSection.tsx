@@ -1,10 +1,10 @@
 import { BookmarkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TopicItem } from '#records/summary/records.ts';
+import type { SummarySection, TopicItem } from '#models/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/SpokenText.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import './topics.css';
 
 function Topic({ topic, index }: { topic: TopicItem; index: number }) {

@@ -1,6 +1,6 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection } from '#records/summary/records.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 
 /** Says that there is more than this version of the application can show. */
 export function UnknownSection({ section }: { section: SummarySection<'unknown'> }) {

@@ -1,10 +1,10 @@
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import type {
   FlowchartEdgeItem,
   FlowchartNodeItem,
   AnnotatedTexts,
   SectionContents,
-} from '#records/summary/records.ts';
+} from '#models/summary/records.ts';
 
 /** A way from one step to the next. */
 export interface FlowchartWay extends AnnotatedTexts {

@@ -1,4 +1,4 @@
-import type { ContentGroup } from '#records/summary/records.ts';
+import type { ContentGroup } from '#models/summary/records.ts';
 
 const itemsOfBlock = 10;
 /** More items than this are not all drawn at once. */

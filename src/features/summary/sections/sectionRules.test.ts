@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ContentGroup, SectionContents } from '#records/summary/records.ts';
+import type { ContentGroup, SectionContents } from '#models/summary/records.ts';
 import { flowchartView } from './flowchart.ts';
 import { outlineBlocks } from './outlineBlocks.ts';
 import { columnShares, leastTableWidth } from './tableColumns.ts';

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { SpeakerRenameContext } from '../card/contexts.ts';
 import { SpeakerNameControl } from './SpeakerNameControl.tsx';

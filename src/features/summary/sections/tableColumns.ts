@@ -1,4 +1,4 @@
-import type { SectionContents } from '#records/summary/records.ts';
+import type { SectionContents } from '#models/summary/records.ts';
 
 /** No column gets less than the others because it is empty, nor more for texts that break into lines anyway. */
 const leastWeight = 16;

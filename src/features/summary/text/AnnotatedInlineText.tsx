@@ -1,4 +1,4 @@
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { cjkBoldPlugin } from '#ui/markdown/cjkBoldPlugin.ts';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';

@@ -1,5 +1,5 @@
 import type { Options } from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { cn } from '#ui/base/cn.ts';
 import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';

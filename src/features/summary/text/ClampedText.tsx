@@ -6,7 +6,7 @@ import {
   useEffect,
   useState,
 } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useClampToggle } from './useClampToggle.ts';
 import './summaryText.css';

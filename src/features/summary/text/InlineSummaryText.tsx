@@ -1,5 +1,5 @@
 import Markdown from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { LongText } from '#ui/longText/LongText.tsx';

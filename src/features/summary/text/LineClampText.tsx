@@ -1,5 +1,5 @@
 import { type CSSProperties, useContext } from 'react';
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { cn } from '#ui/base/cn.ts';
 import { type EditDescriptor, SummaryFieldEditContext } from '../card/contexts.ts';
 import { ClampedText } from './ClampedText.tsx';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';

@@ -1,7 +1,4 @@
-import type {
-  SpeakerMentionIdentity,
-  SpeakerTextPiece,
-} from '#records/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity, SpeakerTextPiece } from '#models/speakers/speakerMentions.ts';
 
 /** A node of the tree that Markdown becomes before it is drawn. */
 interface ElementNode {

@@ -1,8 +1,5 @@
-import { mentionPieces } from '#records/speakers/mentionPieces.ts';
-import type {
-  SpeakerMentionIdentity,
-  SpeakerTextPiece,
-} from '#records/speakers/speakerMentions.ts';
+import { mentionPieces } from '#models/speakers/mentionPieces.ts';
+import type { SpeakerMentionIdentity, SpeakerTextPiece } from '#models/speakers/speakerMentions.ts';
 
 /** A text in pieces for the screen: a mention is marked by its look there, and needs no at sign before it. */
 export const mentionRuns = (

@@ -1,4 +1,4 @@
-import { formatDate, formatDateTime } from '#texts/dates.ts';
+import { formatDate, formatDateTime } from '#i18n/dates.ts';
 
 /** The date, or the text itself when it tells none. */
 export const formatSummaryDate = (value: string): string => formatDate(value) || value;

@@ -1,13 +1,13 @@
 import { useContext, useId } from 'react';
 import { anchorsOfSources } from '#ui/textAnchors/transcriptAnchor.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import { SourceJumpContext } from '../evidence/sourceJump.ts';
 import { useResolvedSources } from '../evidence/useResolvedSources.ts';
-import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
+import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import type { ContentText, RenderContentText } from '../sections/renderContentText.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ContentItem } from '#records/summary/records.ts';
+import type { ContentItem } from '#models/summary/records.ts';
 import { isFishboneGroup, withoutStatus } from './fishbone.ts';
 
 const source = { text: 'The fan is loud', speaker: 'Ann' };

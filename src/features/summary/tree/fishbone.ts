@@ -1,6 +1,6 @@
-import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
-import { byteLength } from '#records/speakers/speakerMentions.ts';
-import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
+import { byteLength } from '#models/speakers/speakerMentions.ts';
+import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 
 type CausalStatus = NonNullable<ContentItem['causal_status']>;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { attachTreePainter } from './attachTreePainter.ts';
 
 const tree = (branches: string[]) => (

@@ -1,5 +1,5 @@
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { orphanedPcmPrefix, type RecordingUploadRecoveryRecord } from './records.ts';
 import { recordingParts } from './recordingParts.ts';
 import {

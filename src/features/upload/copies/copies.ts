@@ -1,4 +1,4 @@
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
 import {

@@ -1,5 +1,5 @@
 import { createListeners } from '#base/listeners.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import {
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { deleteDB, openDB } from 'idb';
 import { expect, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { loadRecordingUploadRecoveries } from './activate.ts';
 import { storedCopies } from './copyDatabase.ts';

@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
-import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { never, type StoredRecordingRecovery } from './records.ts';
 
 /** What the first layout held: the recording of a moment, but not whose it is. */

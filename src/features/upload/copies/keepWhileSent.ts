@@ -1,9 +1,9 @@
 import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import { markRecordingUploadRecoveryRequest } from './marks.ts';
 import type { FallbackMoment } from './records.ts';

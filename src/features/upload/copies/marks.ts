@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { uploadFailureMessage } from '../recording/failureMessage.ts';
 import { mayPassLater } from '../recording/retryable.ts';

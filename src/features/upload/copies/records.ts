@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { KnowledgePlacement } from '#records/moments/calls.ts';
-import type { MomentAsset, MomentType } from '#records/moments/moment.ts';
+import type { KnowledgePlacement } from '#models/moments/calls.ts';
+import type { MomentAsset, MomentType } from '#models/moments/moment.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
 /** The moment that a recording becomes when it belongs to none yet. */

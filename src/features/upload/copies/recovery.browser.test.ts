@@ -1,10 +1,10 @@
 import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import { momentSourceFromAsset } from '#records/moments/moment.ts';
-import { pendingSummaries } from '#records/moments/momentsToSumUp.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { momentSourceFromAsset } from '#models/moments/moment.ts';
+import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';

@@ -1,14 +1,14 @@
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import {
   type FallbackMoment,
   type RecordingUploadRecoveryRecord,
   type CopyState,
 } from './records.ts';
-import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { currentOwnerId, publishNotices, copiesAtHand, registrations } from './copies.ts';
 import { findCopy, persist } from './copiesOnDisk.ts';
 

@@ -1,5 +1,5 @@
 import { holdLock } from '#base/locks.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import { uploadFailureMessage } from '../recording/failureMessage.ts';
 import { mayPassLater } from '../recording/retryable.ts';
 import {

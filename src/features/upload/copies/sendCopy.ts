@@ -1,15 +1,15 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
-import { noteToSumUp } from '#records/moments/momentsToSumUp.ts';
-import { announceNewMoment } from '#records/moments/newMoments.ts';
-import { t } from '#texts/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
+import { t } from '#i18n/texts.ts';
 import { errorBody } from '#transport/failures/errors.ts';
-import { type AssetKind, newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
+import { type AssetKind, newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import {
   addRecordedAudio,
   createRecordedMoment,

@@ -1,5 +1,5 @@
 import type { LocalRecording, UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { autoRetryExhausted } from '#records/assets/uploadErrors.ts';
+import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** A finished recording on its way into a moment. */
 export interface RecordingUploadJob {

@@ -1,11 +1,11 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { t } from '#texts/texts.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
+import { t } from '#i18n/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
 import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
-import { isUploadQueueFull, PermanentUploadError } from '#records/assets/uploadErrors.ts';
+import { isUploadQueueFull, PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { RecordingUploadJob } from './records.ts';
 
 type Update = (changes: Partial<RecordingUploadJob>) => void;

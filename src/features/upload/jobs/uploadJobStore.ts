@@ -1,7 +1,7 @@
-import { stripBidiMarks } from '#base/plainFileName.ts';
-import { announceNewMoment } from '#records/moments/newMoments.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
@@ -11,7 +11,7 @@ import {
   autoRetryExhausted,
   isPermanentUploadError,
   PermanentUploadError,
-} from '#records/assets/uploadErrors.ts';
+} from '#models/assets/uploadErrors.ts';
 import { recordingParts } from '../copies/recordingParts.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';

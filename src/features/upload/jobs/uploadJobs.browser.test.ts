@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';

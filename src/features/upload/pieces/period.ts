@@ -1,4 +1,4 @@
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { waitForSegmentedWrites } from './device/segmentedDatabase.ts';

@@ -1,5 +1,5 @@
-import { backoffDelay } from '#base/growingDelay.ts';
-import { thrownMessage } from '#base/messageOf.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 
 const longestDelay = 300_000;
 export const firstRetryDelay = 2000;

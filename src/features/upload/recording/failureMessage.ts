@@ -1,5 +1,5 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** What the user reads about a recording that has not arrived. Browsers explain themselves in English only. */
 export const uploadFailureMessage = (failure: unknown): string =>

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 

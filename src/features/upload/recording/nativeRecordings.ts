@@ -1,14 +1,14 @@
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import {
   type NativeRecoveredSession,
   recoverNativeRecorderSessions,
 } from '#features/microphone/native/recovery.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { orphanedRecordingPrefix } from '../copies/records.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';

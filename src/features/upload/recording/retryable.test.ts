@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ReportedFailure } from '#transport/failures/errors.ts';
-import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isRecordingUploadRetryable, RecordingUploadRefusal } from './retryable.ts';
 
 const answered = (status: number, body: Record<string, unknown> = {}) =>

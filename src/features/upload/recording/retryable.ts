@@ -1,4 +1,4 @@
-import { backoffDelay } from '#base/growingDelay.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
@@ -9,7 +9,7 @@ import {
   isNetworkFailure,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
-import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 
 /** Another try would fail the same way. */
 export class RecordingUploadRefusal extends Error {

@@ -2,9 +2,9 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { hashBlobMd5 } from '#base/hashBlob.ts';
-import { postObjectStoreForm, putIntoObjectStore } from '#records/assets/objectStore.ts';
-import { objectStoreResponseError } from '#records/assets/objectStoreError.ts';
-import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
+import { postObjectStoreForm, putIntoObjectStore } from '#models/assets/objectStore.ts';
+import { objectStoreResponseError } from '#models/assets/objectStoreError.ts';
+import { isPlainSecureAddress } from '#models/assets/uploadAnswers.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** What the ticket of a part is issued for, and the object store checks. */

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Popover } from '#ui/base/Popover.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';

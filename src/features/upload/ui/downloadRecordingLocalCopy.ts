@@ -6,7 +6,7 @@ import {
   permissionConfirmTexts,
   requestStoragePermission,
 } from '#features/microphone/devices/permissions.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 const sliceLength = 256 * 1024;
 

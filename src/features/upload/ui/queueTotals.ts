@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingUploadJob } from '../jobs/records.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 

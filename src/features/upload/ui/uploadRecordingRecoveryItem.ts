@@ -1,6 +1,6 @@
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
-import { t } from '#texts/texts.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import { t } from '#i18n/texts.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';

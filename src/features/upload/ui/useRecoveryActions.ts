@@ -1,6 +1,6 @@
-import { announceNewMoment } from '#records/moments/newMoments.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { loadRecordingUploadRecoverySource } from '../copies/source.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';

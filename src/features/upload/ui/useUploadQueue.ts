@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RecordingUploadJob } from '../jobs/records.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';

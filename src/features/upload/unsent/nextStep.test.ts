@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import type { RecordingUploadRecoveryRecord } from '../copies/records.ts';
 import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
 import { type NextStep, nextStep } from './nextStep.ts';

@@ -1,5 +1,5 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import { copiesAtHand } from '../copies/copies.ts';
 import type { RecordingUploadRecoveryRecord } from '../copies/records.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';

@@ -1,5 +1,5 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { onFocusOrReconnect } from '#base/onReturn.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Columns2Icon, EqualIcon, Rows3Icon } from '#ui/icons/icons.ts';
 import { DiffDecision } from './DiffDecision.tsx';

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
 import { appSidebarWidth } from './appSidebarWidth.ts';
 import type { SidebarWidth } from './useSidebarWidth.ts';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 import { navItems } from './navItems.ts';

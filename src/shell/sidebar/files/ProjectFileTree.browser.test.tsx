@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { renderElement, undraw } from '#base/testing/draw.ts';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import type {
@@ -11,7 +11,7 @@ import type {
   LocalToolOutcome,
 } from '#features/projects/device/localTools.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { ProjectFileTreeSource } from './ProjectFileTreeSource.tsx';

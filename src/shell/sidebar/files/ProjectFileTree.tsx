@@ -1,5 +1,5 @@
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CloudIcon, HardDriveIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';

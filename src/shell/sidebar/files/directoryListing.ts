@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { sessionGuard } from '#transport/session/generation.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** A failure to read a directory for which the user is told a reason. */
 export class ListingFailure extends Error {

@@ -3,7 +3,7 @@ import { projectLimits } from '#features/projects/projectLimits.ts';
 import { cn } from '#ui/base/cn.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 /** Names a new project in its place in the list. */

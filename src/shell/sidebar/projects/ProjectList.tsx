@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { EmptyAction } from '../EmptyAction.tsx';
 import { MoreToggle } from '../MoreToggle.tsx';
@@ -9,7 +9,7 @@ import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectNode } from './ProjectNode.tsx';
 import { keepActiveVisible } from '../threads/shellThreads.ts';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
-import { shownAtFirst } from '../threads/ThreadList.tsx';
+import { shownAtFirst } from '../threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 function NoProjects({ model }: { model: WorkspaceSidebarModel }) {

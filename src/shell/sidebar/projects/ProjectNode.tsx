@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   CloudIcon,
   FolderIcon,
@@ -13,7 +13,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
 import type { ProjectNodeModel } from './projectNodes.ts';
 import { ProjectRowActions } from './ProjectRowActions.tsx';
-import { SidebarThreadList } from '../threads/ThreadList.tsx';
+import { SidebarThreadList } from '../threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 const ProjectFileTreeSource = lazyPart(

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { AllHistoryLink } from './AllHistoryLink.tsx';

@@ -2,12 +2,12 @@ import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { useRecordedElsewhere } from '#features/moments/display/useRecordedElsewhere.ts';
 import { appRoutes } from '#routing/paths.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { StatusMark } from '../StatusMark.tsx';
 

@@ -1,7 +1,7 @@
-import { useThrottledRecorder } from '#features/recorder/useSeenRecorder.ts';
-import { formatClock } from '#texts/formatClock.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** How long the recording has been running. */
 export function SidebarRecordingClock() {

@@ -9,7 +9,7 @@ import { useLeaveDeletedMoment } from '#features/moments/timeline/selection/useL
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
-import { SidebarThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
+import { SidebarThreadRows, type ThreadRowsProps } from './SidebarThreadRows.tsx';
 
 /** The archived threads, folded away unless one of them is open on the page. */
 export function ArchivedThreads({ threads, actions, nested = false }: ThreadRowsProps) {

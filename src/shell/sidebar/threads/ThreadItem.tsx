@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from '../StatusMark.tsx';
 import { ThreadRowMenu } from './ThreadRowMenu.tsx';

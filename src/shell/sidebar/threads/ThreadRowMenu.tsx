@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   ArchiveIcon,
   ArchiveRestoreIcon,

@@ -3,7 +3,7 @@ import { contrastRatio, type Rgb } from '#ui/palette/color.ts';
 import { defaultDark, defaultLight, type Palette, type Token } from './defaultSkin.ts';
 import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
 import { skins } from './palettes.ts';
-import { skinPalette } from './skin.ts';
+import { skinPalette } from './skinColors.ts';
 import { themes } from './themes.ts';
 
 const defaultSkin: Palette = { light: defaultLight, dark: defaultDark };

@@ -1,6 +1,6 @@
 import { defaultDark, defaultLight, type Palette } from './defaultSkin.ts';
 import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
-import { skinPalette, type SkinColors } from './skin.ts';
+import { skinPalette, type SkinColors } from './skinColors.ts';
 import { atompunk } from './skins/atompunk.ts';
 import { country } from './skins/country.ts';
 import { cyber } from './skins/cyber.ts';

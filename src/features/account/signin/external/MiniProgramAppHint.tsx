@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** Tells visitors of the mini program that there is a whole application. */
 export function MiniProgramAppHint() {

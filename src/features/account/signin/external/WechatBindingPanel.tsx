@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { phoneDigits } from '../identifier.ts';
 import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';

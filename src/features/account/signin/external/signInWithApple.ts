@@ -1,8 +1,8 @@
 import { errorCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeAppleSignIn } from '#features/account/elsewhere/nativeSignIn.ts';
-import { t } from '#texts/texts.ts';
+import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
+import { t } from '#i18n/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';

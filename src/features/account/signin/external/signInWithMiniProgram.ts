@@ -2,8 +2,8 @@ import { openMiniProgramPage } from '#hosts/miniProgramBridge.ts';
 import {
   clearMiniProgramLoginAttempt,
   createMiniProgramLoginAttempt,
-} from '#features/account/elsewhere/miniProgramLogin.ts';
-import { t } from '#texts/texts.ts';
+} from '#features/account/externalSignIn/miniProgramLogin.ts';
+import { t } from '#i18n/texts.ts';
 import type { Login } from '../login.ts';
 
 /** Opens the mini program's own sign-in page, which comes back to this client with a code. */

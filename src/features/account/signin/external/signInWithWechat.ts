@@ -1,15 +1,18 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeWechat, hasWechatAuthPlugin } from '#features/account/elsewhere/nativeSignIn.ts';
+import {
+  authorizeWechat,
+  hasWechatAuthPlugin,
+} from '#features/account/externalSignIn/nativeSignIn.ts';
 import { rememberWechatReferral } from '#features/account/session/referral.ts';
 import { rememberWechatReturnTo } from '#features/account/session/returnPath.ts';
 import {
   buildWechatAuthorizeUrl,
   createDesktopWechatState,
   createWechatLoginState,
-} from '#features/account/elsewhere/wechatStates.ts';
-import { t } from '#texts/texts.ts';
+} from '#features/account/externalSignIn/wechatStates.ts';
+import { t } from '#i18n/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';

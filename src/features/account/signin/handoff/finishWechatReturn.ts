@@ -1,7 +1,10 @@
 import type { NavigateFunction } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { buildCliOAuthReturnUrl, isCliOAuthState } from '#features/account/elsewhere/cliSignIn.ts';
+import {
+  buildCliOAuthReturnUrl,
+  isCliOAuthState,
+} from '#features/account/externalSignIn/cliSignIn.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import {
@@ -9,15 +12,15 @@ import {
   checkWechatPendingState,
   isDesktopWechatState,
   isWechatPopupState,
-} from '#features/account/elsewhere/wechatStates.ts';
-import { t } from '#texts/texts.ts';
+} from '#features/account/externalSignIn/wechatStates.ts';
+import { t } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { openChannel } from '#base/openChannel.ts';
 import {
   buildWechatPopupMessage,
   wechatPopupChannelName,
-} from '#features/account/elsewhere/wechatPopup.ts';
+} from '#features/account/externalSignIn/wechatPopup.ts';
 import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
 
 /** Brings the answer to the settings page that opened this window, and closes it. False where it stays open. */

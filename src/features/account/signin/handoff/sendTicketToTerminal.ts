@@ -3,7 +3,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import {
   buildCliCallbackUrl,
   type CliLoginRequest,
-} from '#features/account/elsewhere/cliSignIn.ts';
+} from '#features/account/externalSignIn/cliSignIn.ts';
 
 /** Gets a ticket for the tool that asked, and leads to where the tool waits for it. Returns that address. */
 export const sendTicketToTerminal = singleFlight(

@@ -1,6 +1,6 @@
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { takeMiniProgramLoginAttempt } from '#features/account/elsewhere/miniProgramLogin.ts';
+import { takeMiniProgramLoginAttempt } from '#features/account/externalSignIn/miniProgramLogin.ts';
 
 /** Signs in with what the mini program put behind the "#" of the address. Returns where the visitor wanted to go. */
 export async function signInFromMiniProgram(fragment: string): Promise<string> {

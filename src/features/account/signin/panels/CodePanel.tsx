@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isEmailAddress } from '../identifier.ts';
 import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';

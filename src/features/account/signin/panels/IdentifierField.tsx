@@ -1,5 +1,5 @@
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { longestIdentifier } from '../identifier.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeIdentifier, type LoginMode } from '../loginStore.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
 import { PasswordInput } from '../PasswordInput.tsx';

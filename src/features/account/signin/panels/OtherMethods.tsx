@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
 import { useBusy, useLogin, useLoginState } from '../LoginContext.ts';

@@ -1,7 +1,7 @@
 import { signInApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';

@@ -1,6 +1,6 @@
 import type { DragEvent } from 'react';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { onceClicked } from '#ui/base/onceClicked.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { assetFileRules } from '#records/assets/fileRules.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, DiscIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordInThread } from '../meeting/useRecordInThread.ts';

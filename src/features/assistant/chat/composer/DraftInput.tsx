@@ -6,8 +6,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { assetFileRules } from '#records/assets/fileRules.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { resizeDraftInput, setDraft, showDraft } from './draftField.ts';
 import type { Composer } from './useComposer.ts';
 

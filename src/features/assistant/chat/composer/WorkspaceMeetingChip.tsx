@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { AudioLinesIcon, XIcon } from '#ui/icons/icons.ts';
 

@@ -2,7 +2,7 @@ import { type KeyboardEvent, useState } from 'react';
 import { type MentionQuery, mentionQueryAt } from '#features/moments/mentions/mentionQuery.ts';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';

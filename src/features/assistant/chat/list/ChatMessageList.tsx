@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';

@@ -1,6 +1,6 @@
 import { useMemo, useRef } from 'react';
-import { formatShortDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';

@@ -1,5 +1,5 @@
 import { memo, useMemo, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { StreamingDots } from '#ui/status/StreamingDots.tsx';

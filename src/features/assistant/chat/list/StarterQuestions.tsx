@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { hasMoments } from '#features/moments/store/state.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
 import { useChatStore } from '../chatStore.ts';

@@ -1,10 +1,10 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { hasMoments } from '#features/moments/store/state.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

@@ -10,7 +10,7 @@ import {
   PresentationIcon,
   SendIcon,
 } from '#ui/icons/icons.ts';
-import type { AssistantCapabilities } from '#features/account/assistant/capabilityStore.ts';
+import type { AssistantCapabilities } from '#features/account/capabilities/capabilityStore.ts';
 
 export interface QuickStartTask {
   key: (typeof tasks)[number]['key'];

@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/ownRecords.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import type { ChatInputReference } from '../input.ts';
 
 const stored = (assetId: number) =>

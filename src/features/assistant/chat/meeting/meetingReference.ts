@@ -1,10 +1,10 @@
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import {
   type MeetingReference,
   useWorkspaceMeetingStore,
 } from '#features/projects/workspaceMeetingStore.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';
 import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
 import { rememberMeetingFile } from './meetingFiles.ts';

@@ -1,6 +1,6 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { momentIdOf } from './meetingReference.ts';
 
 /** What a meeting is called that a thread is about. */

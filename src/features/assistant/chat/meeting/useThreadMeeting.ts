@@ -3,7 +3,7 @@ import {
   type MeetingReference,
   useWorkspaceMeetingStore,
 } from '#features/projects/workspaceMeetingStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { meetingTitle } from './meetingTitle.ts';
 
 /** The meeting that a thread is about, as the thread shows it. */

@@ -3,9 +3,9 @@ import { useNavigate } from 'react-router';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#features/account/assistant/assistantCapabilities.ts';
+} from '#features/account/capabilities/assistantCapabilities.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
   FolderIcon,

@@ -1,5 +1,5 @@
 import { createPortal } from 'react-dom';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { ChatComposer } from '../composer/ChatComposer.tsx';

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#features/account/assistant/assistantCapabilities.ts';
+} from '#features/account/capabilities/assistantCapabilities.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';

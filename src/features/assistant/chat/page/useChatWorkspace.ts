@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import { useIsMounted } from '#ui/base/useIsShown.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { isTextInput } from '#ui/environment/takesTyping.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 
 /** Lets the user write at once: in every thread that opens, and with every question and answer. On phones a keyboard would cover it. */

@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
-import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import { isNoSpeechError } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { randomUuid } from '#base/random.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';

@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useArtifactAutoOpen } from '../../artifacts/useArtifactAutoOpen.ts';
 import { useArtifactPanel } from '../../artifacts/useArtifactPanel.ts';
 import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPane.ts';

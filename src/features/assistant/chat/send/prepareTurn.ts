@@ -1,11 +1,11 @@
-import { momentsApi } from '#records/moments/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { appRoutes, isWithin } from '#routing/paths.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { t } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { formatFileReferenceMarker } from '../threads/keptMessages.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';

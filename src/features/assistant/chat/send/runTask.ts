@@ -1,9 +1,9 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import type { QuickStartTask } from '../list/quickStartTasks.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;

@@ -1,7 +1,7 @@
-import { withUnloadWarning } from '#base/askToStay.ts';
+import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
-import type { Translate } from '#texts/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import type { Translate } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';

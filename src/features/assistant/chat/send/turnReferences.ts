@@ -1,6 +1,6 @@
-import { stripBidiMarks } from '#base/plainFileName.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { assetFileRules } from '#records/assets/fileRules.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import type { ChatInputReference } from '../input.ts';
 import type { TurnInput } from '../workspace.ts';

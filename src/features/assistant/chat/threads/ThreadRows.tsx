@@ -1,5 +1,5 @@
-import { formatRelativeTime } from '#texts/formatRelativeTime.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatRelativeTime } from '#i18n/formatRelativeTime.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTimelyText } from '#ui/environment/useTimelyText.ts';

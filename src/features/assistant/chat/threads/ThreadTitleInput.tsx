@@ -1,8 +1,8 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 
 interface ThreadTitleInputProps {

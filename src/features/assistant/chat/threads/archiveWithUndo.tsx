@@ -1,6 +1,6 @@
 import { useChatStore } from '../chatStore.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
-import type { Translate } from '#texts/texts.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { Undo2Icon } from '#ui/icons/icons.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { meetingOfFile } from '../meeting/meetingFiles.ts';

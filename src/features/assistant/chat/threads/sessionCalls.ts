@@ -12,7 +12,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import { mapChatSessionMessages } from './message.ts';
 import { mapChatSession } from './session.ts';
-import { parseMoment } from '#records/moments/moment.ts';
+import { parseMoment } from '#models/moments/moment.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import {

@@ -1,4 +1,4 @@
-import { truncate } from '#base/cutText.ts';
+import { truncate } from '#base/truncate.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';

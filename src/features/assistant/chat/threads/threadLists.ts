@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ChatThread } from './thread.ts';
 
 /** The thread that the chat shows. */

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { ChatState } from '../chatState.ts';
 import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
 import { type ChatThread, newChatThread } from './thread.ts';

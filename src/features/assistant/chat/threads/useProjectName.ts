@@ -1,6 +1,6 @@
 import { entryOf } from '#base/entryOf.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** What the project of a thread is called; nothing for a personal thread. */
 export function useProjectName(projectId?: string): string | undefined {

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

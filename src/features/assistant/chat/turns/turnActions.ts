@@ -1,6 +1,6 @@
-import { cutWords } from '#base/cutText.ts';
+import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
 import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';

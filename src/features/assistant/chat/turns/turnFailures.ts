@@ -11,7 +11,7 @@ import {
   ReportedFailure,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** This client gave up. The message is for the user. */
 export class ProfileChatClientError extends Error {

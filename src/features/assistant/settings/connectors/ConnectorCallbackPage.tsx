@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { HandoffScreen } from '#features/account/signin/handoff/HandoffScreen.tsx';
 import { useReturnQuery } from '#features/account/signin/handoff/useReturnQuery.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,6 +1,6 @@
 import { getPublicSiteOrigin, isNativeShell } from '#hosts/facts.ts';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { CircleAlertIcon, SendIcon } from '#ui/icons/icons.ts';

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 const labels = {
   offline_access: 'offlineAccess',

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';

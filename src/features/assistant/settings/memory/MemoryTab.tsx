@@ -1,5 +1,5 @@
 import { useId, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

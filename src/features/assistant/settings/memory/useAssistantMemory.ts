@@ -1,5 +1,5 @@
-import { truncate } from '#base/cutText.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { truncate } from '#base/truncate.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';

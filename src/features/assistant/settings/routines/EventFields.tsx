@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorCommonCode, isQuotaError } from '#transport/failures/errors.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';

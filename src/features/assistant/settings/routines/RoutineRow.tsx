@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

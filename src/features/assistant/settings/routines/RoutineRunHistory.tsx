@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { Badge } from '#ui/common/Badge.tsx';

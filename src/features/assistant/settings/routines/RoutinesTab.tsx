@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { RepeatIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useAssistantStore } from '../assistantStore.ts';

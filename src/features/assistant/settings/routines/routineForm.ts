@@ -1,6 +1,6 @@
-import { normalizeName } from '#base/writtenName.ts';
-import { truncate } from '#base/cutText.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { truncate } from '#base/truncate.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import {
   formatClockTime,
   formatRoutineCron,

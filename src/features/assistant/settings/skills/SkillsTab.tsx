@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';

@@ -1,4 +1,4 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import type { Skill, SkillInput } from '../records.ts';
 
 export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };

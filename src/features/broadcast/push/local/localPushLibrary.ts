@@ -1,5 +1,5 @@
 import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { randomUuid } from '#base/random.ts';
 import { programSize } from '../../compositor/picture.ts';
 import { openPictureMixer } from '../../compositor/openPictureMixer.ts';

@@ -8,7 +8,7 @@ import {
   PathedTarget,
   Quality,
 } from 'mediabunny';
-import { createSerialQueue } from '#base/oneAfterAnother.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { retry } from '#base/retry.ts';
 import type { PushClientOptions } from '../pushClient.ts';
 

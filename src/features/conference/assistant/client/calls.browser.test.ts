@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { service } from '#base/testing/service.ts';
-import { conferenceApi } from '#records/conferences/api.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { getConferenceChatHistory, streamConferenceChat } from './calls.ts';
 
 const slug = 'sharing-streets';

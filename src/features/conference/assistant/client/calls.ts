@@ -6,7 +6,7 @@ import { fromJson } from '#schema/runtime.ts';
 import { toSearchParams } from '#base/query.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { messageBody } from '#transport/calls/apiCall.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';

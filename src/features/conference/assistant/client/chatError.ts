@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/textOf.ts';
+import { asText } from '#base/asText.ts';
 
 /** Why the assistant of a session gave no answer. Its message is for whoever asked. */
 export class ConferenceChatError extends Error {

@@ -1,6 +1,6 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { randomUuid } from '#base/random.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { path } from '#transport/calls/apiCall.ts';
 import { refusedChat } from './chatError.ts';
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { DownloadIcon, EyeIcon, FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import { attachmentFallbackName, isPreviewable } from './attachment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 import { formatByteSize } from './formatByteSize.ts';

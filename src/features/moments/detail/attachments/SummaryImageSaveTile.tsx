@@ -1,5 +1,5 @@
 import { ShareTile } from '#features/sharing/sheet/ShareTile.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { ImageIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { plainHttpClient } from '#transport/calls/clients.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,4 +1,4 @@
-import type { MomentRecording } from '#records/moments/recording.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 
 /** A file of a moment with an address that works for a while; nothing where none could be had. */
 export type AttachmentDownload = MomentRecording | undefined;

@@ -1,13 +1,13 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
-import { firstTexts } from '#texts/languages.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
-import { momentsApi } from '#records/moments/api.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
 import { AttachmentItem } from './AttachmentItem.tsx';
 import { MomentAttachments } from './MomentAttachments.tsx';
 import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MomentSource } from '#records/moments/moment.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import { isPreviewable } from './attachment.ts';
 import { attachmentRefreshDelay } from './attachmentRefreshDelay.ts';
 import { formatByteSize } from './formatByteSize.ts';

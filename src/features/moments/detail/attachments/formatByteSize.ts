@@ -1,5 +1,5 @@
-import { byteUnit } from '#texts/formatBytes.ts';
-import { formatDecimal } from '#texts/formatDecimal.ts';
+import { byteUnit } from '#i18n/formatBytes.ts';
+import { formatDecimal } from '#i18n/formatDecimal.ts';
 
 /** "1023 B", "2 KB", "1.5 MB"; nothing for a size that is not known. */
 export function formatByteSize(bytes: number): string {

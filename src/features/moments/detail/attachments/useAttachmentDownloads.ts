@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
-import { momentAssetsApi } from '#records/assets/api.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import { type AttachmentDownload, attachmentRefreshDelay } from './attachmentRefreshDelay.ts';
 
 /** By the id of the stored file. What is still loading is not in it. */

@@ -7,7 +7,7 @@ import { useProjectList, useProjectStore } from '#features/projects/projectStore
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useNewProject } from '#features/projects/useNewProject.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { FolderIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { recordSummaryFavorite } from '#transport/telemetry/behaviorAnalytics.ts';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

@@ -1,6 +1,6 @@
 import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   BookMarkedIcon,
   FilePenLineIcon,

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';

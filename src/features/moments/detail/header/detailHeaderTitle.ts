@@ -1,5 +1,5 @@
-import { isSettled } from '#records/moments/moment.ts';
-import { t } from '#texts/texts.ts';
+import { isSettled } from '#models/moments/moment.ts';
+import { t } from '#i18n/texts.ts';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 /** The title above a moment. One that is still being processed may have none yet. */

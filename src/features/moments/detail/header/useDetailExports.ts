@@ -1,12 +1,12 @@
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { hasSummaryContent, hasTranscriptContent, linesAwaited } from '../rules/content.ts';
 

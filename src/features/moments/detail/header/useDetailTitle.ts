@@ -1,15 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
-import { normalizeName } from '#base/writtenName.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
+import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { titleOfOthers } from '#records/moments/titleOfOthers.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { isPlaceholderTitle, momentDisplayTitle } from '#records/moments/momentTitle.ts';
+import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
 
 /** The title of a moment, and its editor. */
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {

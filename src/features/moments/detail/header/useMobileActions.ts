@@ -1,6 +1,6 @@
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useFrameContext } from '#ui/page/surroundings.ts';
-import { useHeaderSlot } from '#ui/page/useHeaderPlace.ts';
+import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 
 /** The place in the header of the application where a phone shows what can be done with a moment. */
 export function useMobileActions(isPage: boolean): HTMLElement | undefined {

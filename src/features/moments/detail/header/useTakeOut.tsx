@@ -3,7 +3,7 @@ import { projectRecordingsApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

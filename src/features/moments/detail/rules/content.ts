@@ -1,11 +1,11 @@
-import { fullContentExcerpt } from '#records/summary/fullContentExcerpt.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { fullContentExcerpt } from '#models/summary/fullContentExcerpt.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
-import { isUnderWay, type MomentStatus } from '#records/moments/moment.ts';
+import { isUnderWay, type MomentStatus } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 
 export type DetailTab = 'summary' | 'transcript';
 

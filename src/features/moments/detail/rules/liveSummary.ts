@@ -1,5 +1,5 @@
-import { liveSummaryBlocksFromMarkdown } from '#records/liveSummary/markdownBlocks.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 

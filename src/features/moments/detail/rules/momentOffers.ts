@@ -1,7 +1,7 @@
 import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isTextSourcedDetail } from '#records/moments/textSource.ts';
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import {
   type DetailTab,
   hasSummaryContent,

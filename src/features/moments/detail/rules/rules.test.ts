@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { Moment, MomentSource } from '#records/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { Moment, MomentSource } from '#models/moments/moment.ts';
 import { defaultDetailTab } from './content.ts';
 import { momentOffers } from './momentOffers.ts';
 import { canEditMomentTranscript, canGenerateMomentSummary } from './summaryActions.ts';

@@ -1,8 +1,8 @@
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
-import { isReadable, isStored, isTextSourcedDetail } from '#records/moments/textSource.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isUnderWay, type MomentSource } from '#records/moments/moment.ts';
-import { editableSourceTranscript } from '#records/transcripts/sourceText.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
+import { isReadable, isStored, isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isUnderWay, type MomentSource } from '#models/moments/moment.ts';
+import { editableSourceTranscript } from '#models/transcripts/sourceText.ts';
 import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
 
 const isFilledLink = ({ type, uri }: MomentSource): boolean =>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { createPortal } from 'react-dom';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

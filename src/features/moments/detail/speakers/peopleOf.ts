@@ -1,5 +1,5 @@
 import { summarySpeakerNames } from '#features/summary/card/summarySpeakerNames.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { defaultSpeakerLabel } from '../../transcript/speakerLabels.ts';
 import { readableTranscript } from '../rules/content.ts';
 

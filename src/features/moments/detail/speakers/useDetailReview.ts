@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useAutoOpen } from '../../speakers/useAutoOpen.ts';
 import { useSpeakerReview } from '../../speakers/useSpeakerReview.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
 /** Naming the speakers of a moment. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { voiceprintSampleStartMs } from './voiceprintSampleStartMs.ts';
 
 const line = (speaker_id: string, text: string, start_ms: number) =>

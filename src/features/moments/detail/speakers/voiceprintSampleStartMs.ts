@@ -1,5 +1,5 @@
 import type { VoiceprintOccurrence } from '#features/personal/suggestions/suggestion.ts';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 
 const withoutBreaks = (text: string): string => text.trim().replace(/\s+/g, ' ');
 

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 
 /** Says that the summary is that of a recording that still runs. */
 export function LiveSummaryNotice() {

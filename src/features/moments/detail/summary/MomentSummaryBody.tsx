@@ -1,12 +1,12 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { PastLiveSummary } from './PastLiveSummary.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';

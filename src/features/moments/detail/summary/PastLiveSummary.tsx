@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 const Pane = lazyPart(

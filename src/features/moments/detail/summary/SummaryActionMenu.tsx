@@ -1,5 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Popover } from '#ui/base/Popover.tsx';
 import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { DetailToggle } from '../header/DetailToggle.tsx';

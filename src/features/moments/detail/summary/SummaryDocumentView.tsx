@@ -8,11 +8,11 @@ import {
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
-import type { SummaryTask } from '#records/summary/records.ts';
+import type { SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { SelectionSharePopup } from '../selection/SelectionSharePopup.tsx';
 import type { SummaryLanguage } from './useSummaryLanguage.ts';

@@ -1,10 +1,10 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ProcessingError } from '#transport/failures/errorDetail.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
-import { isNoSpeechCode, isUnreadableCode } from '#records/moments/noSpeech.ts';
+import { isNoSpeechCode, isUnreadableCode } from '#models/moments/noSpeech.ts';
 import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 
 /** What the user reads of a failed processing, and what a support team needs of it. */

@@ -1,4 +1,4 @@
-import type { SummaryDocument } from '#records/summary/records.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 
 interface SummaryLanguage {
   /** Empty for the language that the summary was written in. */

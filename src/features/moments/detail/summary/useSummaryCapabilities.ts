@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
-import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 
 /** What the service can do with conversations; nothing until it has told. */
 export function useSummaryCapabilities(): SummaryCapabilities | undefined {

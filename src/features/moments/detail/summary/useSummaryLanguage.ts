@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { pickSummaryDocument, summaryLanguageOptions } from './summaryLanguages.ts';
 

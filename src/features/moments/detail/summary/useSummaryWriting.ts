@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
-import { useProcessingToast } from '../../processing/useToldProcessing.ts';
+import { useProcessingToast } from '../../processing/useProcessingToast.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 export interface RecentMomentProps {
   moment: Moment;

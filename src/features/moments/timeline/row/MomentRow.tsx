@@ -1,10 +1,10 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { MomentRowMenu, type RowMenuItem } from './MomentRowMenu.tsx';
 import { MomentStatusChip } from './MomentStatusChip.tsx';
 import {

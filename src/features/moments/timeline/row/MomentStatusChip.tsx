@@ -1,11 +1,11 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordedElsewhere } from '../../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { isSettled, type Moment } from '#records/moments/moment.ts';
+import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
 import { statusTones } from './statusTones.ts';
 

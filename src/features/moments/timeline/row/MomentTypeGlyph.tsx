@@ -8,7 +8,7 @@ import {
   RssIcon,
   SparklesIcon,
 } from '#ui/icons/icons.ts';
-import type { MomentType } from '#records/moments/moment.ts';
+import type { MomentType } from '#models/moments/moment.ts';
 
 const icons: Record<MomentType, IconComponent> = {
   conversation: MessageCircleIcon,

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
-import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { useProcessingToast } from '../../processing/useToldProcessing.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { useProcessingToast } from '../../processing/useProcessingToast.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
 import { timelineTitle } from './timelineTitle.ts';
 

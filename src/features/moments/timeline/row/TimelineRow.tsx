@@ -1,7 +1,7 @@
 import { memo, type RefObject } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { MomentRow } from './MomentRow.tsx';
 
 export interface TimelineRowActions {

@@ -1,4 +1,4 @@
-import type { MomentStatus } from '#records/moments/moment.ts';
+import type { MomentStatus } from '#models/moments/moment.ts';
 
 /** The colour in which each state is written. */
 export const statusTones: Record<MomentStatus, string> = {

@@ -1,5 +1,5 @@
-import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
+import type { Moment } from '#models/moments/moment.ts';
 
 /** What a list calls the moment. */
 export const timelineTitle = (

@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 
 /** How a row takes part while several are being chosen. */

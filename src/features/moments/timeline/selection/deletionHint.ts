@@ -1,6 +1,6 @@
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
 /** What goes with moments that are deleted. Whoever deletes what another device still records is told so. */

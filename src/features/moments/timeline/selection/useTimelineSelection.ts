@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { deleteOneByOne, type DeletionResult } from './deleteOneByOne.ts';
 import { deletionHint } from './deletionHint.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';

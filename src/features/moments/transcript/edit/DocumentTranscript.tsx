@@ -1,10 +1,10 @@
 import { type ComponentProps, useRef } from 'react';
 import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { DocumentText } from '../DocumentText.tsx';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';

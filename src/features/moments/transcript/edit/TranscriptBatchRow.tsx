@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

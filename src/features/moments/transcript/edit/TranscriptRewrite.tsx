@@ -3,7 +3,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { type KeyboardEvent, useState } from 'react';
 import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
 import type { InlineEditProposal, InlineEditTarget } from '#features/summary/inlineEdits/calls.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';

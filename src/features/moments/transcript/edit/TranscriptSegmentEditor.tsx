@@ -1,14 +1,14 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { type EditingResult, useCloseAfterSave } from '#ui/saving/useEnding.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
 import { transcriptTurn, useTranscriptAutosave } from './transcriptSaver.ts';
 

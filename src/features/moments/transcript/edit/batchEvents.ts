@@ -4,7 +4,7 @@ import {
   sendRegenerateDecisionEvent,
   sendTranscriptRevisionConflictEvent,
 } from '#transport/telemetry/editorEvents.ts';
-import type { TranscriptEditInput } from '#records/transcripts/editableTranscript.ts';
+import type { TranscriptEditInput } from '#models/transcripts/editableTranscript.ts';
 
 /** Tells the service how the lines that belong to a run are edited. Nobody waits for that, and nobody misses it. */
 export function batchEvents(runId: string) {

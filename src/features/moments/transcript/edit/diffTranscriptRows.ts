@@ -1,7 +1,7 @@
 import type {
   EditableTranscriptSegment,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 
 /** A line of a transcript while all lines are edited at once. */
 export interface TranscriptDraftRow extends Pick<

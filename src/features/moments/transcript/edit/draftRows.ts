@@ -1,7 +1,7 @@
 import type {
   EditableTranscript,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 /** The lines of a transcript, to be edited. */

@@ -1,7 +1,7 @@
 import type {
   EditableTranscriptSegment,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 
 /** No segment holds more, in UTF-16 units. */
 const longestSegment = 65_536;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { editsAfterLostAnswer } from './draftRows.ts';
 import { diffTranscriptRows } from './diffTranscriptRows.ts';
 import { sourceTextEdits, splitSourceText } from './sourceTextEdits.ts';

@@ -4,12 +4,12 @@ import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
 import { segmentsText, type TranscriptText, wholeText } from './transcriptText.ts';
 

@@ -2,9 +2,9 @@ import type {
   EditableTranscript,
   EditableTranscriptSegment,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { mergeLines } from '#ui/saving/mergeLists.ts';
-import { hasNoConflict } from './isLeftAlone.ts';
+import { hasNoConflict } from './hasNoConflict.ts';
 import { sourceTextEdits } from './sourceTextEdits.ts';
 
 type EditsOf<Edits> = (segments: readonly EditableTranscriptSegment[], text: string) => Edits;

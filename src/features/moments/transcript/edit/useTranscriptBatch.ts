@@ -2,20 +2,20 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { useUnsavedTextToast } from '#ui/saving/useKeptWords.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { randomUuid } from '#base/random.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
-import { transcriptsApi } from '#records/transcripts/api.ts';
+import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
   TranscriptEditInput,
-} from '#records/transcripts/editableTranscript.ts';
+} from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import {
@@ -27,7 +27,7 @@ import {
   newWords,
   rowsOf,
 } from './draftRows.ts';
-import { hasNoConflict } from './isLeftAlone.ts';
+import { hasNoConflict } from './hasNoConflict.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {

@@ -2,7 +2,7 @@ import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { type EditingResult, useCloseAfterSave } from '#ui/saving/useEnding.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
@@ -10,9 +10,9 @@ import {
   type MarkdownEditorHandle,
   useMarkdownEditor,
 } from '#ui/markdownEditor/useMarkdownEditor.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { transcriptTurn, useSourceTextAutosave } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {

@@ -3,9 +3,9 @@ import { parseConferenceFrontMatter } from '#features/conference/guests/frontMat
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
 import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
 import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
-import { conferenceEditingApi } from '#records/conferences/api.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { conferenceEditingApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';

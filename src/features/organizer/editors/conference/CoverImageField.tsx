@@ -1,7 +1,7 @@
 import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import { PictureUploadButtons } from '../PictureButtons.tsx';
+import { PictureUploadButtons } from '../PictureUploadButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface CoverImageFieldProps {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { momentsApi } from '#records/moments/api.ts';
-import type { Moment } from '#records/moments/moment.ts';
-import { formatDate } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List, ListRow } from '#ui/common/ListRow.tsx';

@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 
 interface TimeZoneFieldProps {

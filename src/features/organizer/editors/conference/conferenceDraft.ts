@@ -1,7 +1,7 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
-import type { ConferenceFormValues } from '#records/conferences/forms.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceFormValues } from '#models/conferences/forms.ts';
 
 /** A conference as its editor holds it, with its times as clocks show them where it takes place. */
 export type ConferenceDraft = Required<ConferenceFormValues>;

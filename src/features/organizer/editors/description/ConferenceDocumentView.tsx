@@ -4,7 +4,7 @@ import {
   type ConferenceParticipant,
   readConferenceParticipants,
 } from '#features/conference/guests/participants.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';

@@ -1,6 +1,6 @@
 import './description.css';
 import { useDeferredValue, useId, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { EyeIcon, FileTextIcon, PencilIcon, PlusIcon } from '#ui/icons/icons.ts';

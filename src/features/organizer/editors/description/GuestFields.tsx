@@ -3,8 +3,8 @@ import type {
   ConferenceGuestField,
 } from '#features/conference/guests/frontMatter.ts';
 import { type ConferenceGuestEdit, mostGuestLinks } from '#features/conference/guests/guestEdit.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { useTranslation } from '#texts/texts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';

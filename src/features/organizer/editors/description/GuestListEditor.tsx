@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
 import type { ConferenceGuest } from '#features/conference/guests/frontMatter.ts';
 import { type ConferenceGuestEdit, mostGuests } from '#features/conference/guests/guestEdit.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useRef } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { formatted, type MarkdownFormat, markdownFormats } from './markdownFormats.ts';

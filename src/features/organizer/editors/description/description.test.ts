@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { setLanguage } from '#texts/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { formatted, markdownFormats } from './markdownFormats.ts';
 import { withSection } from './sectionStarters.ts';
 

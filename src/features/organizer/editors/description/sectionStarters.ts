@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 
 /** The beginnings of what most descriptions have, below their headings. */
 const starters = {

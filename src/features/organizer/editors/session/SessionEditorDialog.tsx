@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigationType } from 'react-router';
-import { useTranslation } from '#texts/texts.ts';
-import { useRevalidation } from '#ui/environment/keepFresh.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';

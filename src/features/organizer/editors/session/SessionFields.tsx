@@ -1,8 +1,8 @@
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
 import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

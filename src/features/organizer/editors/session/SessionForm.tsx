@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { programmeApi } from '#records/conferences/api.ts';
-import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';

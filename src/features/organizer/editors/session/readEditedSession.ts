@@ -1,9 +1,9 @@
-import { organizerApi, programmeApi } from '#records/conferences/api.ts';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type {
   ConferenceSessionRecord,
   ConferenceSessionSpeakerRecord,
-} from '#records/conferences/session.ts';
+} from '#models/conferences/session.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { findOwnConference } from '../../ownConference.ts';
 import { sessionSpeakerPool } from './sessionForm.ts';

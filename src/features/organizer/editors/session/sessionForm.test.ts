@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseConferenceSession } from '#records/conferences/session.ts';
+import { parseConferenceSession } from '#models/conferences/session.ts';
 import { create } from '#schema/runtime.ts';
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { timestampNow } from '@bufbuild/protobuf/wkt';

@@ -1,11 +1,11 @@
-import { normalizeName } from '#base/writtenName.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
-import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
+import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
 import type {
   ConferenceSessionRecord,
   ConferenceSessionSpeakerRecord,
-} from '#records/conferences/session.ts';
+} from '#models/conferences/session.ts';
 
 /** A session as its editor holds it, with its times as the fields of a form hold them. */
 export type SessionDraft = Omit<Required<ConferenceSessionForm>, 'venue_id' | 'ends_at'> & {

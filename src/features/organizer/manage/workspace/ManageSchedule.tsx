@@ -1,5 +1,5 @@
 import { useConferenceSessionProcessing } from '#features/conference/useConferenceSessionProcessing.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarPlusIcon, MapPinIcon, PlusIcon } from '#ui/icons/icons.ts';

@@ -1,8 +1,8 @@
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { formatDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';

@@ -1,11 +1,11 @@
 import { useId } from 'react';
 import { useNavigationType } from 'react-router';
 import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { formatTimeOfDay } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';

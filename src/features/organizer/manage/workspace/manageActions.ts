@@ -1,7 +1,7 @@
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
-import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceVenueForm } from '#records/conferences/forms.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceVenueForm } from '#models/conferences/forms.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 type Session = ConferenceSessionRecord;
 type Venue = ConferenceVenueRecord;

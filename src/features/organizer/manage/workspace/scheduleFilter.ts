@@ -1,6 +1,6 @@
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 /** Which sessions the schedule shows: all, those without a hall, or those of one. */
 export type ScheduleFilter = 'all' | 'unassigned' | number;

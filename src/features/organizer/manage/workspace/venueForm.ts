@@ -1,5 +1,5 @@
-import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
-import type { ConferenceVenueForm } from '#records/conferences/forms.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceVenueForm } from '#models/conferences/forms.ts';
 
 const emptyVenue: Required<ConferenceVenueForm> = {
   slug: '',

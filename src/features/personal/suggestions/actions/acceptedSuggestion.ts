@@ -4,13 +4,13 @@ import {
   type SkippedSuggestion as SkippedSuggestionMessage,
   SuggestionSkipReason,
 } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import { mapProfileRelation, type ProfileRelation } from '#records/people/relation.ts';
-import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
-import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
+import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
+import { type HotwordRecord, mapHotword } from '#models/speakers/hotword.ts';
+import { parseVoiceprint, type Voiceprint } from '#models/speakers/voiceprint.ts';
 import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,
-} from '#records/speakers/voiceprintHistory.ts';
+} from '#models/speakers/voiceprintHistory.ts';
 import { mapTodo, type Todo } from '../../todos/todo.ts';
 
 /** What became of an accepted suggestion. */

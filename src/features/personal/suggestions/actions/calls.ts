@@ -8,9 +8,9 @@ import {
   DismissSuggestionsRequestSchema,
   type PendingSuggestionAcceptance,
 } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import { type ProfileRelationInput, relationBody } from '#records/people/calls.ts';
+import { type ProfileRelationInput, relationBody } from '#models/people/calls.ts';
 import { followVoiceprintMutationJob } from '#features/speakers/voiceprints/voiceprintJobs.ts';
-import { parseVoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';

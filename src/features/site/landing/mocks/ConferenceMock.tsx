@@ -1,5 +1,5 @@
-import { languageLabel } from '#texts/languageLabel.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { languageLabel } from '#i18n/languageLabel.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { conferenceLines, conferenceSummaryContent } from './conferenceContent.ts';
 import { MockFrame } from './MockFrame.tsx';
 import { MockLine } from './MockLine.tsx';

@@ -1,5 +1,5 @@
 import { untilIdle } from '#base/whenIdle.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { MockFrame } from './MockFrame.tsx';
 import { MockLine } from './MockLine.tsx';

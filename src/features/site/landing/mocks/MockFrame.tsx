@@ -3,7 +3,7 @@ import { drawTreeLines } from '#features/summary/tree/attachTreePainter.ts';
 import './mocks.css';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronUpIcon, FileTextIcon, ListChecksIcon } from '#ui/icons/icons.ts';
 import { connectorPath } from './connectorPath.ts';
 import { MockStatus } from './MockStatus.tsx';

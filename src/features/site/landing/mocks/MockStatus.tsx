@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
-import { observeVisibility } from '#ui/environment/followSight.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { formatElapsed } from './formatElapsed.ts';
 

@@ -1,4 +1,4 @@
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 
 /** What is said at the conference. It stays as it was spoken in every language of the page. */
 export const conferenceLines = [

@@ -1,4 +1,4 @@
-import { twoDigits } from '#texts/twoDigits.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 
 /** As "hh:mm:ss". */
 export const formatElapsed = (seconds: number): string =>

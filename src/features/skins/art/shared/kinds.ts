@@ -1,4 +1,4 @@
-import type { SummarySectionKind } from '#records/summary/records.ts';
+import type { SummarySectionKind } from '#models/summary/records.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 
 /** The sections of a summary that every skin draws. Others keep their standard icon. */

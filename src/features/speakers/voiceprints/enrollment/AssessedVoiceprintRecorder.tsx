@@ -1,4 +1,4 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import { EnrollmentSlots, type EnrollmentSlotsProps } from './EnrollmentSlots.tsx';

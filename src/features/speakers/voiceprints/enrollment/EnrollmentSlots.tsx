@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { DirectVoiceprintRecorder } from '../recorder/DirectVoiceprintRecorder.tsx';
 import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';

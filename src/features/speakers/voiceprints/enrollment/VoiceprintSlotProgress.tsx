@@ -1,9 +1,9 @@
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { CircleAlertIcon, CircleCheckIcon } from '#ui/icons/icons.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { VoiceprintEnrollmentSlot } from './flow.ts';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { TextKey } from '#i18n/keys.ts';
 
 /** What the service's codes say about a sample. Those that help nobody to record a better one are not told. */
 const texts: Record<string, TextKey | undefined> = {

@@ -7,7 +7,7 @@ import type {
 import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
-} from '#records/speakers/voiceprintRegistration.ts';
+} from '#models/speakers/voiceprintRegistration.ts';
 
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
 const actions = ['pass', 'confirm', 'reject', 'reevaluate'] as const;

@@ -1,7 +1,7 @@
 import { storedText } from '#base/stored.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { ownKey } from '#transport/session/ownRecords.ts';
+import { ownKey } from '#transport/session/userStorage.ts';
 
 const used = new Set<string>();
 

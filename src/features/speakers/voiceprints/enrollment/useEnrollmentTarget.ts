@@ -3,7 +3,7 @@ import { storedText } from '#base/stored.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { voiceprintApi } from '../api.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionKey } from './sessionKey.ts';
 
 /** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again. */

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/writtenName.ts';
-import { UserFacingError } from '#features/microphone/spokenError.ts';
+import { normalizeName } from '#base/normalizeName.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useUnmountSignal } from '#ui/base/useLifeSignal.ts';
+import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

@@ -1,7 +1,7 @@
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
 import { RecorderButton } from './RecorderButton.tsx';

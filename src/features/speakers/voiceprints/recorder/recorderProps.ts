@@ -1,4 +1,4 @@
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { VoiceprintRecorderProgress } from '../recorderProgress.ts';
 import type { RegisteredVoiceprint } from './registerSample.ts';
 

@@ -1,11 +1,11 @@
-import { UserFacingError } from '#features/microphone/spokenError.ts';
-import { t } from '#texts/texts.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { t } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { voiceprintApi } from '../api.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
-import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 /** Absent where older samples were taken away after the registration. */
 export type RegisteredVoiceprint = Voiceprint &

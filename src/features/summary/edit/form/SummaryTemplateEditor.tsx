@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';

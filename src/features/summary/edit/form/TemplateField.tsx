@@ -1,5 +1,5 @@
 import { type ChangeEvent, memo, useId, useLayoutEffect, useRef } from 'react';
-import { type Translate, useTranslation } from '#texts/texts.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { Field } from '#ui/form/Field.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

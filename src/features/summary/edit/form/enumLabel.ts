@@ -1,4 +1,4 @@
-import type { Translate } from '#texts/texts.ts';
+import type { Translate } from '#i18n/texts.ts';
 import type { FieldOption } from './templateFields.ts';
 
 /** Where the words for the values of an enumeration are. */

@@ -6,7 +6,7 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
-import { annotationOf } from '#records/summary/annotationOf.ts';
+import { annotationOf } from '#models/summary/annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
 import { type FieldStep, speakerOfName, type TemplateFormField } from './templateFields.ts';
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryTemplate } from '#records/summary/document.ts';
+import { mapSummaryTemplate } from '#models/summary/document.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';

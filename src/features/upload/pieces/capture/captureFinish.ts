@@ -1,4 +1,4 @@
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
 import { keepCopy } from '../../copies/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';

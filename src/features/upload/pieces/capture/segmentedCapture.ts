@@ -1,4 +1,4 @@
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import { setOwner } from '../../copies/copies.ts';

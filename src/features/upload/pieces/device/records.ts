@@ -1,4 +1,4 @@
-import type { MomentAsset } from '#records/moments/moment.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import type { FallbackMoment } from '../../copies/records.ts';
 
 /** Where the audio belongs: a moment, or the one that is made for it. */

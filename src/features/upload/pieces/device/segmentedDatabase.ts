@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { withSoftTimeout } from '#base/withinTime.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { SilentDatabaseError } from '../failures.ts';
 import type {
   SegmentedRecordingChunk,

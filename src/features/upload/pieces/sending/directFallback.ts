@@ -1,5 +1,5 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
+import { assertDirectUploadSize } from '#models/assets/uploadErrors.ts';
 import { findRecordingUpload } from '../../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../../copies/marks.ts';
 import { recordingParts } from '../../copies/recordingParts.ts';

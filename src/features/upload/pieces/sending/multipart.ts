@@ -1,4 +1,4 @@
-import { limitConcurrency } from '#base/atMost.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import {

@@ -1,4 +1,4 @@
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { requestRecordingMultipartPartTicket } from '../../recording/calls.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../../recording/transfers.ts';

@@ -8,7 +8,7 @@ import { syncSegmentedRecording } from './sync.ts';
 import { RecordingWork } from '../work.ts';
 import { abortError, abortableDelay, waitUnlessAborted } from '#base/abortable.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isHttpError, isNetworkFailure } from '#transport/failures/errors.ts';
 import { MomentGoneError } from '../../recordedMoment.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';

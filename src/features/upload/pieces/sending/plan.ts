@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import type { CopySource } from '../../copies/source.ts';
 import type {
   SegmentedRecordingManifest,

@@ -2,7 +2,7 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { findRecordingUpload } from '../../recording/calls.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';

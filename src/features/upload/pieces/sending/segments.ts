@@ -1,6 +1,6 @@
 import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import {
   finalizeRecordingUpload,

@@ -2,7 +2,7 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { t } from '#texts/texts.ts';
+import { t } from '#i18n/texts.ts';
 import { markRecordingUploadRecoveryCloudProcessing } from '../../copies/marks.ts';
 import { attachUploadedRecording } from './attach.ts';
 import type { SegmentedRecordingManifest } from '../device/records.ts';

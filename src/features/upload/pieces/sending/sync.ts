@@ -3,9 +3,9 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { thrownMessage } from '#base/messageOf.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { randomUuid } from '#base/random.ts';
-import { parseMomentAsset } from '#records/moments/moment.ts';
+import { parseMomentAsset } from '#models/moments/moment.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
   abortRecordingUpload,

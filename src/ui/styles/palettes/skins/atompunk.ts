@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** Enamel, navy and signal red from a control room of the fifties. */
 export const atompunk: SkinColors = {

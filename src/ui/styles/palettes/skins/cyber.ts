@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** A terminal, its phosphor green on white paper or on a dark tube. */
 export const cyber: SkinColors = {

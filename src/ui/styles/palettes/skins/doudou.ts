@@ -1,5 +1,5 @@
 import { pawShape } from '../pawShape.ts';
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** Honey on warm milk. */
 export const doudou: SkinColors = {

@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** The mineral pigments of painted caves. */
 export const dunhuang: SkinColors = {

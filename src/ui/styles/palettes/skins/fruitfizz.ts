@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 const picture = (name: string) => `url('/skins/fruitfizz/${name}.svg')`;
 

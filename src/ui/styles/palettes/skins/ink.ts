@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** Brush ink and seal red on rice paper. */
 export const ink: SkinColors = {

@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** Neon pink, with teal beside it. */
 export const pink: SkinColors = {

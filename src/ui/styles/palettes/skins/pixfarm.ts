@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** A farm in pixels: grass, wood and parchment. */
 export const pixfarm: SkinColors = {

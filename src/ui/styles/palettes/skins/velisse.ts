@@ -1,4 +1,4 @@
-import type { SkinColors } from '../skin.ts';
+import type { SkinColors } from '../skinColors.ts';
 
 /** Gold and violet, as on an old poster. */
 export const velisse: SkinColors = {

@@ -1,4 +1,4 @@
-import { observeVisibility } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;

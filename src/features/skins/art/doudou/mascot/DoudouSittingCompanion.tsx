@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Drawing } from '../../shared/Drawing.tsx';
 import { Paw } from '../Paw.tsx';
 import { DoudouMascot } from './DoudouMascot.tsx';

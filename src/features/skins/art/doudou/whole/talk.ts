@@ -1,5 +1,5 @@
 import type { AnimationItem } from 'lottie-web';
-import { observeVisibility } from '#ui/environment/followSight.ts';
+import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import { loadMascotTalkingAnimation } from './talkingAnimation.ts';
 
 interface Listener {

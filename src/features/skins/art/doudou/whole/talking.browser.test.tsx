@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
-import { renderElement } from '#base/testing/draw.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
 
 test('the cat talks while the assistant speaks, also after its first words could not be loaded', async () => {

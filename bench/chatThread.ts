@@ -1,0 +1,21 @@
+import type { Browser } from '@playwright/test';
+import { seedChatThread } from './seedChatThread.ts';
+import { compareLengths } from './lengths.ts';
+
+const message = '[data-profile-chat-message-id]';
+const short = { title: 'A few questions', length: 20 };
+
+/** Whether a thread of a year opens and scrolls like one of an hour. */
+export const measureThread = (browser: Browser) =>
+  compareLengths(browser, {
+    short,
+    long: { title: 'A year of questions', length: 2000 },
+    plain: short,
+    file: seedChatThread,
+    list: '/chat',
+    entry: (page, title) => page.getByRole('link', { name: title }),
+    read: (page) => page.locator(message).first().waitFor(),
+    row: message,
+    opening: 'Main-thread time to open a thread of 2,000 messages, against 20',
+    scrolling: 'Frames over 16.7 ms while it scrolls, against 20 messages',
+  });

@@ -1,0 +1,74 @@
+import { twoDigits } from '#i18n/twoDigits.ts';
+import { wallClockParts } from '#i18n/wallClockParts.ts';
+
+const minuteMs = 60_000;
+
+/** What the clock on a wall in the zone shows, as milliseconds of universal time. */
+function wallClock(time: number, timeZone: string): number {
+  const { year, month, day, hour, minute } = wallClockParts(time, timeZone)!;
+  return Date.UTC(year, month - 1, day, hour, minute);
+}
+
+/** A time of a day some days from now, as people in the zone write it: "2026-03-05T10:00:00+01:00". */
+function zonedTime(timeZone: string, days: number, hour: number, minute: number): string {
+  const today = new Date(wallClock(Date.now(), timeZone));
+  today.setUTCHours(hour, minute, 0, 0);
+  const wall = today.getTime() + days * 24 * 60 * minuteMs;
+  const aheadAt = (time: number) => wallClock(time, timeZone) - time;
+  // The clocks may change between that hour in the zone and the same hour of universal time.
+  const offset = aheadAt(wall - aheadAt(wall)) / minuteMs;
+  const sign = offset < 0 ? '-' : '+';
+  const minutes = Math.abs(offset);
+  const written = `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+  return `${new Date(wall).toISOString().slice(0, 19)}${sign}${written}`;
+}
+
+export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+export const weekdays = [
+  'sunday',
+  'monday',
+  'tuesday',
+  'wednesday',
+  'thursday',
+  'friday',
+  'saturday',
+];
+
+const times =
+  /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tonight|tomorrow|in (\d{1,2}) days|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?![\p{L}\d])/giu;
+
+/** How many days from now the words mean. A weekday is the next one. */
+function daysUntil(found: RegExpExecArray[], timeZone: string): number {
+  const said = (word: string) => found.some(([text]) => text.toLowerCase() === word);
+  if (said('today') || said('tonight')) return 0;
+  if (said('tomorrow')) return 1;
+  const [, , , , count, weekday] = found.find((each) => each[4] ?? each[5]) ?? [];
+  if (count) return Number(count);
+  if (!weekday) return 1;
+  const today = new Date(`${zonedTime(timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
+  return (weekdays.indexOf(weekday.toLowerCase()) - today + 7) % 7 || 7;
+}
+
+/** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
+export function parseTime(text: string, timeZone: string) {
+  const found = [...text.matchAll(times)];
+  const [, hour = '10', minute = '0', half] = found.find(([, digits]) => digits) ?? [];
+  const afternoon = half?.toLowerCase() === 'pm' && Number(hour) < 12 ? 12 : 0;
+  const days = daysUntil(found, timeZone);
+  const at = (later: number) =>
+    zonedTime(timeZone, days, (Number(hour) % 24) + afternoon + later, Number(minute) % 60);
+  const title = text
+    .replaceAll(times, ' ')
+    .replaceAll(/\s+/g, ' ')
+    .trim()
+    .replace(/^(?:to|that) /i, '')
+    .replace(/[.!?]$/, '');
+  return {
+    title: capitalized(title.trim()),
+    isDated: found.length > 0,
+    hour: (Number(hour) % 24) + afternoon,
+    startAt: at(0),
+    endAt: at(1),
+  };
+}

@@ -1,0 +1,47 @@
+import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { ConferenceBroadcastSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  ConferenceSchema,
+  ConferenceVenueSchema,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { ConferenceReplayUploadSchema } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
+import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
+import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import { Collection } from './core/collection.ts';
+import type { State } from './core/state.ts';
+
+/** What several families of resources read and change. */
+export const openCollections = (state: State) => ({
+  moments: new Collection(state, 'moment', MomentDetailMessageSchema),
+  folders: new Collection(state, 'knowledge_folder', KnowledgeFolderSchema),
+  assets: new Collection(state, 'moment_asset', MomentAssetMessageSchema),
+  /** By the id of their moment. */
+  transcripts: new Collection(state, 'moment_transcript', MomentTranscriptSchema),
+  runs: new Collection(state, 'summary_run', RunSchema),
+  /** By the id of their run. */
+  speakerMaps: new Collection(state, 'speaker_map', RunSpeakerMapSchema),
+  documents: new Collection(state, 'summary_document', SummarizeDocumentSchema),
+  voiceprints: new Collection(state, 'voiceprint', VoiceprintSchema),
+  /** Recordings that a device makes or made, with what the service tells about them. */
+  recordings: new Collection(state, 'recording', GetRealtimeRecordingResponseSchema),
+  /** What follows belongs to whoever organizes the conference. */
+  conferences: new Collection(state, 'conference', ConferenceSchema),
+  venues: new Collection(state, 'conference_venue', ConferenceVenueSchema),
+  sessions: new Collection(state, 'conference_session', ConferenceSessionSchema),
+  broadcasts: new Collection(state, 'conference_broadcast', ConferenceBroadcastSchema),
+  /** Of whoever recorded the video. */
+  replayUploads: new Collection(state, 'conference_replay_upload', ConferenceReplayUploadSchema),
+});
+
+export type Collections = ReturnType<typeof openCollections>;
+
+/** What was said where the run listened. */
+export const transcriptOf = ({ transcripts }: Collections, uid: number, runId = '') =>
+  transcripts.with({ runId }).find((found) => found.uid === uid)?.item;

@@ -1,0 +1,142 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ListConferenceSessionBroadcastsRequestSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  type Conference,
+  ConferenceStatus,
+  type ConferenceVenue,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import {
+  type ConferenceSession,
+  type ConferenceSessionListSchema,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { read } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { Store } from '../store.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { isDue } from './sampleBroadcast.ts';
+
+/** Which part of a list is asked for. Every list of a conference asks in the same way. */
+export const wantedPage = (call: ApiRequest) =>
+  read(ListConferenceSessionBroadcastsRequestSchema, call).page;
+
+/** Whose eyes a conference is shown to: the audience sees only what is published. */
+export type Viewer = 'audience' | 'organizer';
+
+export const conferenceNotFound = (what: string) =>
+  new HttpError(
+    404,
+    `CONFERENCE_${what.toUpperCase()}NOT_FOUND`,
+    'There is no such conference page',
+  );
+
+/** A session with what its broadcasts say of it. */
+export function presentSession(
+  store: Store,
+  uid: number,
+  session: ConferenceSession,
+): ConferenceSession {
+  const broadcasts = broadcastsOf(store, uid, session.sessionId);
+  // A talk that was held before has its minutes until somebody opens it again.
+  const isLive =
+    broadcasts.some(({ live }) => live) || (broadcasts.length === 0 && isDue(store, uid, session));
+  return {
+    ...session,
+    live: isLive,
+    hasMinutes: !isLive && broadcasts.some(({ hasMinutes }) => hasMinutes),
+    broadcastCount: broadcasts.length,
+  };
+}
+
+/** The sessions of a conference in order of start. */
+export const sessionsOf = (
+  store: Store,
+  uid: number,
+  { conferenceId }: Conference,
+  viewer: Viewer = 'audience',
+) =>
+  store.collections.sessions
+    .of(uid)
+    .filter((session) => session.conferenceId === conferenceId)
+    .filter(({ published }) => published || viewer === 'organizer')
+    .map((session) => presentSession(store, uid, session))
+    .toSorted((one, other) => Number(one.startsAt!.seconds - other.startsAt!.seconds));
+
+export const presentConference = (
+  store: Store,
+  uid: number,
+  conference: Conference,
+  viewer: Viewer = 'audience',
+): Conference => ({
+  ...conference,
+  sessionCount: sessionsOf(store, uid, conference, viewer).length,
+});
+
+const venuesOf = (
+  { collections }: Store,
+  uid: number,
+  { conferenceId }: Conference,
+  viewer: Viewer,
+  sessions: ConferenceSession[],
+): ConferenceVenue[] =>
+  collections.venues
+    .of(uid)
+    .filter((venue) => venue.conferenceId === conferenceId)
+    .filter(({ published }) => published || viewer === 'organizer')
+    .map((venue) => ({
+      ...venue,
+      sessionCount: sessions.filter(({ venueId }) => venueId === venue.venueId).length,
+    }))
+    .toSorted((one, other) => one.sortOrder - other.sortOrder);
+
+/** A part of the sessions, as lists of them are answered. */
+export function sessionPage(
+  sessions: ConferenceSession[],
+  wanted?: Parameters<typeof cursorPage>[1],
+): MessageInitShape<typeof ConferenceSessionListSchema> {
+  const { page, pageInfo } = cursorPage(sessions, wanted);
+  return { sessions: page, pageInfo };
+}
+
+/** A conference with the first of its sessions and all of its venues. */
+export function conferencePage(
+  store: Store,
+  uid: number,
+  found: Conference,
+  viewer: Viewer = 'audience',
+) {
+  const sessions = sessionsOf(store, uid, found, viewer);
+  return {
+    conference: { ...found, sessionCount: sessions.length },
+    sessions: sessionPage(sessions),
+    venues: venuesOf(store, uid, found, viewer, sessions),
+  };
+}
+
+/** The published conference that the address names, with its organizer. */
+export function publishedConference({ collections }: Store, { params }: ApiRequest) {
+  const found = collections.conferences
+    .all()
+    .find(({ item }) => item.slug === params.slug && item.status === ConferenceStatus.PUBLISHED);
+  if (!found) throw conferenceNotFound('');
+  return { uid: found.uid, conference: found.item };
+}
+
+/** The published session that the address names, with its conference and organizer. */
+export function publishedSession(store: Store, call: ApiRequest) {
+  const { uid, conference } = publishedConference(store, call);
+  const session = store.collections.sessions.find(uid, call.params.session!);
+  const isShown = session?.published && session.conferenceId === conference.conferenceId;
+  if (!isShown) throw conferenceNotFound('session_');
+  return { uid, conference, session: presentSession(store, uid, session) };
+}
+
+/** The published venue that the address names, with its organizer. */
+export function publishedVenue(store: Store, call: ApiRequest) {
+  const { uid, conference } = publishedConference(store, call);
+  const venue = store.collections.venues.find(uid, call.params.venue!);
+  const isShown = venue?.published && venue.conferenceId === conference.conferenceId;
+  if (!isShown) throw conferenceNotFound('venue_');
+  return { uid, conference, venue };
+}

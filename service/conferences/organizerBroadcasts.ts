@@ -1,0 +1,175 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  type ConferenceBroadcast,
+  ConferenceBroadcastSchema,
+} from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  CompleteConferenceBroadcastResponseSchema,
+  ListOrganizerConferenceSessionBroadcastsResponseSchema,
+  PrepareConferenceBroadcastRequestSchema,
+  PrepareConferenceBroadcastResponseSchema,
+} from '#schema/vorlane/conference/v1/organizer_broadcast_pb.ts';
+import {
+  AttachSessionMomentRequestSchema,
+  DetachSessionMomentRequestSchema,
+} from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
+import {
+  type ConferenceSession,
+  ConferenceSessionSchema,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import { HttpError } from '../core/httpError.ts';
+import {
+  broadcastsOf,
+  chosenBroadcast,
+  forgetBroadcast,
+  presentBroadcast,
+  putRecording,
+  broadcastRecordingOf,
+} from './broadcasts.ts';
+import { endPicture } from './liveMedia.ts';
+import { organizedSession } from './organizerAccess.ts';
+import { presentSession, wantedPage } from './conferenceViews.ts';
+import { leaveStage } from './sampleBroadcast.ts';
+
+/** By then every sender has heard that the broadcast is over. */
+const lastPictureMs = 30_000;
+
+/** What organizers broadcast of their sessions. */
+export const organizerBroadcasts: Controller = (context) => {
+  const { collections, state } = context;
+
+  const shown = (owner: number, session: ConferenceSession) =>
+    reply(ConferenceSessionSchema, presentSession(context, owner, session));
+
+  function open(
+    owner: number,
+    { sessionId }: ConferenceSession,
+    about: Partial<ConferenceBroadcast>,
+  ): ConferenceBroadcast {
+    const [last] = broadcastsOf(context, owner, sessionId);
+    const broadcastId = BigInt(state.nextId('conference_broadcast'));
+    const sequence = (last?.sequence ?? 0) + 1;
+    const broadcast = create(ConferenceBroadcastSchema, {
+      ...about,
+      $typeName: undefined,
+      broadcastId,
+      sessionId,
+      sequence,
+    });
+    return collections.broadcasts.put(owner, broadcastId, broadcast);
+  }
+
+  function list(call: ApiRequest) {
+    const { owner, session } = organizedSession(context, call);
+    const all = broadcastsOf(context, owner, session.sessionId);
+    const { page, pageInfo } = cursorPage(all, wantedPage(call));
+    const broadcasts = page.map((broadcast) => presentBroadcast(context, broadcast));
+    return reply(ListOrganizerConferenceSessionBroadcastsResponseSchema, {
+      broadcasts: { broadcasts, pageInfo },
+    });
+  }
+
+  function prepare(call: ApiRequest) {
+    const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    if (resumeBroadcastId) {
+      const resumed = chosenBroadcast(context, owner, session.sessionId, resumeBroadcastId)!;
+      if (resumed.endedAt)
+        throw new HttpError(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
+      leaveStage(context, owner, session);
+      const { broadcastId, sequence } = resumed;
+      collections.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
+      return reply(PrepareConferenceBroadcastResponseSchema, {
+        broadcastId,
+        sequence,
+        resumed: true,
+      });
+    }
+    // Two recordings at once would take the audience from each other.
+    if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
+    leaveStage(context, owner, session);
+    const about = { startedAt: timestampNow(), live: true, resumable: true };
+    const { broadcastId, sequence } = open(owner, session, about);
+    return reply(PrepareConferenceBroadcastResponseSchema, { broadcastId, sequence });
+  }
+
+  function complete(call: ApiRequest) {
+    const { owner, session } = organizedSession(context, call);
+    const { broadcast: id } = call.params;
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
+    const ended = broadcast.endedAt
+      ? broadcast
+      : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
+    collections.broadcasts.put(owner, broadcast.broadcastId, ended);
+    endPicture(context, broadcast);
+    const endLate = () => state.isClosed || endPicture(context, broadcast);
+    setTimeout(endLate, lastPictureMs).unref();
+    const { broadcastId, replay } = presentBroadcast(context, ended);
+    return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
+  }
+
+  /** The broadcast that shows the moment already, or a new one for it. */
+  function broadcastFor(call: ApiRequest, momentId: bigint) {
+    const { owner, session } = organizedSession(context, call);
+    const { moment } = collections.moments.get(call.uid, momentId);
+    const shownBy = broadcastsOf(context, owner, session.sessionId).find((broadcast) => {
+      const recording = broadcastRecordingOf(context, broadcast);
+      return recording?.uid === call.uid && recording.momentId === String(momentId);
+    });
+    if (shownBy)
+      return {
+        broadcast: shownBy,
+        isOnlyRecorded: broadcastRecordingOf(context, shownBy)!.isOnlyRecorded,
+      };
+    const startedAt = moment!.occurredAt ?? moment!.createdAt;
+    return { broadcast: open(owner, session, { startedAt }), isOnlyRecorded: true };
+  }
+
+  function attach(call: ApiRequest) {
+    const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    const { moment } = collections.moments.get(call.uid, momentId);
+    const { broadcast, isOnlyRecorded } = broadcastId
+      ? {
+          broadcast: chosenBroadcast(context, owner, session.sessionId, broadcastId)!,
+          isOnlyRecorded: false,
+        }
+      : broadcastFor(call, momentId);
+    putRecording(context, broadcast.broadcastId, {
+      bindings: [],
+      replay: {},
+      ...broadcastRecordingOf(context, broadcast),
+      uid: call.uid,
+      runId: moment!.summaryRunId,
+      momentId: String(momentId),
+      isOnlyRecorded,
+    });
+    return shown(owner, session);
+  }
+
+  function detach(call: ApiRequest) {
+    const { broadcastId } = read(DetachSessionMomentRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, broadcastId);
+    if (broadcast?.live)
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
+    if (broadcast) forgetBroadcast(context, owner, broadcast);
+    return shown(owner, session);
+  }
+
+  const session = '/organizer/conferences/{conference}/sessions/{session}';
+  return {
+    calls: [
+      ['GET', `${session}/broadcasts`, 'user', list],
+      ['POST', `${session}/broadcasts:prepare`, 'user', prepare],
+      ['POST', `${session}/broadcasts/{broadcast}:complete`, 'user', complete],
+      ['POST', `${session}:attach-moment`, 'user', attach],
+      ['POST', `${session}:detach-moment`, 'user', detach],
+    ],
+  };
+};

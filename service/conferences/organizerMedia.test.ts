@@ -1,0 +1,224 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { WebMOutputFormat } from 'mediabunny';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+import { isSeekable } from '../upload/isSeekable.ts';
+import { recordingWith } from '../upload/testAudio.ts';
+
+const client = new TestClient();
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+async function ask<Body>(call: string, body?: object, status = 200) {
+  const answer = await client.ask(call, body);
+  expect(answer, call).toMatchObject({ status });
+  return answer.body as Body;
+}
+
+/** A broadcast that has just begun: as its organizer and as its audience ask for it. */
+async function openBroadcast(title: string) {
+  type Conference = { conferenceId: string; slug: string };
+  const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const sessions = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
+  const own = `${sessions}/${made.sessionId}`;
+  await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${own}/broadcasts:prepare`, {});
+  const shown = `/conferences/harbour-day/sessions/${made.sessionId}`;
+  return { own, shown, broadcastId };
+}
+
+interface Access {
+  access: Record<'cdnLive', Record<`${'push' | 'play'}Endpoints`, { url: string }[]>>;
+}
+
+test('what an organizer pushes is played by everybody, and nobody else can push', async () => {
+  const { own, shown, broadcastId } = await openBroadcast('Lighthouses');
+  const pushed = await ask<Access>(`POST ${own}:join-media`, { broadcastId });
+  const { access } = await ask<Access>(`POST ${shown}:join-media`, {});
+  expect(access.cdnLive).not.toHaveProperty('pushEndpoints');
+  const push = new URL(pushed.access.cdnLive.pushEndpoints[0]!.url);
+  const play = new URL(access.cdnLive.playEndpoints[0]!.url);
+  const put = (url: URL, body: string) => fetch(url, { method: 'PUT', body });
+
+  const piece = new URL(push);
+  piece.pathname = piece.pathname.replace('index.m3u8', 'first.m4s');
+  expect((await put(piece, 'picture')).status).toBe(200);
+  expect((await put(push, 'first.m4s')).status).toBe(200);
+  const list = await (await fetch(play)).text();
+  expect(await (await fetch(new URL(list, play))).text()).toBe('picture');
+
+  const elsewhere = new URL(push);
+  elsewhere.pathname = elsewhere.pathname.replace('/live-', '/live-1');
+  expect((await put(elsewhere, 'mine')).status).toBe(403);
+  expect((await put(play, 'mine')).status).toBe(403);
+
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect((await fetch(play)).status).toBe(404);
+  await ask(`POST ${own}:join-media`, { broadcastId }, 409);
+
+  // A sender may hear of the end later. Who takes the broadcast away takes that, too.
+  await put(push, 'late');
+  await ask(`POST ${own}:detach-moment`, { broadcastId });
+  expect((await fetch(play)).status).toBe(404);
+});
+
+test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
+  const { own, broadcastId } = await openBroadcast('Buoys');
+  const conferenceId = own.split('/')[3]!;
+  const { accessToken: admin } = await client.signIn('admin@example.com');
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  async function letHelp(...userIds: string[]) {
+    const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, admin);
+    type Listed = { conference: { conferenceId: string; etag: string }; organizerUserId: string };
+    const { conference, organizerUserId } = (body.conferences as Listed[]).find(
+      (each) => each.conference.conferenceId === conferenceId,
+    )!;
+    const expectedEtag = conference.etag;
+    const additionalAdministrators = { userIds };
+    const change = { ...conference, organizerUserId, expectedEtag, additionalAdministrators };
+    const path = `POST /admin/conferences/${conferenceId}:update`;
+    expect((await client.ask(path, change, admin)).status).toBe(200);
+  }
+  await letHelp(id);
+  const askAs = async <Body>(call: string, body: object) =>
+    (await client.ask(call, body, helper)).body as Body;
+  const { access } = await askAs<Access>(`POST ${own}:join-media`, { broadcastId });
+  const { replayUpload } = await askAs<{ replayUpload: { replayUploadId: string } }>(
+    `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
+    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'buoys.webm' },
+  );
+  const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
+  const part = { part_number: 1, size_bytes: 1, content_md5: 'DMF1ucDxtqgxw5niaXcmYQ==' };
+  const { ticket } = await askAs<{ ticket: { uploadUrl: string } }>(
+    `POST ${upload}/parts/1:initiate`,
+    part,
+  );
+  const addresses = [access.cdnLive.pushEndpoints[0]!.url, ticket.uploadUrl];
+  const send = () =>
+    Promise.all(
+      addresses.map(async (url) => (await fetch(url, { method: 'PUT', body: 'a' })).status),
+    );
+  expect(await send()).toEqual([200, 200]);
+  await letHelp();
+  expect(await send()).toEqual([403, 403]);
+  expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
+});
+
+/** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
+async function sendVideo({ own, broadcastId }: { own: string; broadcastId: string }) {
+  const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(
+    `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
+    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'tugs.webm' },
+  );
+  const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
+  const format = new WebMOutputFormat({ appendOnly: true });
+  // Browsers leave out the index, which is the last 21 bytes.
+  const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
+  expect(isSeekable(Buffer.from(video), 'audio/webm')).toBe(false);
+  const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
+    part_number: place + 1,
+    size_bytes: bytes.length,
+    content_md5: createHash('md5').update(bytes).digest('base64'),
+    bytes,
+  }));
+  for (const { bytes, ...part } of parts) {
+    const { ticket } = await ask<{ ticket: { uploadUrl: string; headers: HeadersInit } }>(
+      `POST ${upload}/parts/${part.part_number}:initiate`,
+      part,
+    );
+    const { uploadUrl, headers } = ticket;
+    const sent = await fetch(uploadUrl, { method: 'PUT', headers, body: new Uint8Array(bytes) });
+    expect(sent.status).toBe(200);
+  }
+  return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
+}
+
+/** Where the service keeps what is stored after this. */
+function filesFromNowOn() {
+  const folder = join(client.folder, 'objects');
+  const earlier = readdirSync(folder);
+  return () =>
+    readdirSync(folder)
+      .filter((file) => !earlier.includes(file))
+      .map((file) => join(folder, file));
+}
+
+test('a video that arrives in parts becomes a replay in which players can jump', async () => {
+  const broadcast = await openBroadcast('Tugs');
+  const { own, shown, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  const seen = async () =>
+    (await ask<{ detail: { broadcast: { replay?: { video?: object } } } }>(`GET ${shown}`)).detail
+      .broadcast.replay?.video;
+  expect(await seen()).toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_PROCESSING' });
+
+  await ask(`POST ${upload}:complete`, { ...told, parts: told.parts.slice(0, 1) }, 409);
+  await ask(`POST ${upload}:complete`, told);
+  await expect
+    .poll(seen)
+    .toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_READY', durationMs: '80' });
+  const { access } = await ask<{ access: { parts: { playbackUrl: string }[] } }>(
+    `GET ${shown}/broadcasts/${broadcastId}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
+  );
+  const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
+  expect(isSeekable(Buffer.from(replay), 'audio/webm')).toBe(true);
+});
+
+test('a video whose broadcast is deleted while it is finished does not come back', async () => {
+  const files = filesFromNowOn();
+  const isFinished = (file: string) =>
+    !file.endsWith('.part') && isSeekable(readFileSync(file), 'audio/webm');
+  const broadcast = await openBroadcast('Ferries');
+  const { own, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await ask('POST /__local/hold-processing', {});
+  await ask(`POST ${upload}:complete`, told);
+  await expect.poll(() => files().some(isFinished)).toBe(true);
+  await ask(`POST ${own}:detach-moment`, { broadcastId });
+  await ask('POST /__local/release', {});
+  await ask(`GET ${upload}`, undefined, 404);
+  expect(files()).toEqual([]);
+});
+
+test('a lost video is no replay, and what is there of others goes with the account', async () => {
+  const files = filesFromNowOn();
+  const broadcast = await openBroadcast('Pilots');
+  const { own, shown, broadcastId } = broadcast;
+  const finish = async () => {
+    const { upload, told } = await sendVideo(broadcast);
+    await ask(`POST ${upload}:complete`, told);
+    const status = async () =>
+      (await ask<{ replayUpload: { status: string } }>(`GET ${upload}`)).replayUpload.status;
+    await expect.poll(status).toBe('CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED');
+  };
+  await finish();
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  for (const file of files()) rmSync(file);
+  await client.restart();
+  const replay = `${shown}/broadcasts/${broadcastId}/replay-access`;
+  await ask(`GET ${replay}?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`, undefined, 404);
+
+  await finish();
+  await sendVideo(broadcast);
+  const live = await openBroadcast('Buoys');
+  const pushed = await ask<Access>(`POST ${live.own}:join-media`, live);
+  const { url } = pushed.access.cdnLive.pushEndpoints[0]!;
+  await fetch(url, { method: 'PUT', body: 'picture' });
+  await client.follow(`${shown}/chat:stream`, { message: 'Who pilots here?', idempotencyKey: 'k' });
+  const isKept = () =>
+    readdirSync(client.folder, { withFileTypes: true })
+      .filter((file) => file.isFile())
+      .some(({ name }) => readFileSync(join(client.folder, name)).includes('Who pilots here?'));
+  expect([files().length, isKept()]).toEqual([4, true]);
+  await ask('DELETE /users/me');
+  expect([files().length, isKept()]).toEqual([0, false]);
+});

@@ -1,0 +1,43 @@
+import {
+  JoinOrganizerConferenceSessionMediaRequestSchema,
+  JoinOrganizerConferenceSessionMediaResponseSchema,
+  JoinOrganizerConferenceVenueMediaRequestSchema,
+  JoinOrganizerConferenceVenueMediaResponseSchema,
+} from '#schema/vorlane/conference/v1/media_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { read, reply } from '../core/messages.ts';
+import { chosenBroadcast } from './broadcasts.ts';
+import { accessTo } from './liveMedia.ts';
+import { isOrganizerGranted, organizedSession, organizerGrant } from './organizerAccess.ts';
+
+/** Where organizers send the picture and the sound of what they broadcast. */
+export const organizerMedia: Controller = (context) => {
+  context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
+
+  function join(call: ApiRequest, wanted?: bigint) {
+    const { owner, conference, session } = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
+    return { access: accessTo(context, call, broadcast, organizerGrant(call.uid, conference)) };
+  }
+
+  function joinSession(call: ApiRequest) {
+    const { broadcastId } = read(JoinOrganizerConferenceSessionMediaRequestSchema, call);
+    return reply(JoinOrganizerConferenceSessionMediaResponseSchema, join(call, broadcastId));
+  }
+
+  /** Here a hall sees what is broadcast from its session. */
+  function joinVenue(call: ApiRequest) {
+    const request = read(JoinOrganizerConferenceVenueMediaRequestSchema, call);
+    const params = { ...call.params, session: String(request.sessionId) };
+    const access = join({ ...call, params }, request.broadcastId);
+    return reply(JoinOrganizerConferenceVenueMediaResponseSchema, access);
+  }
+
+  const conference = '/organizer/conferences/{conference}';
+  return {
+    calls: [
+      ['POST', `${conference}/sessions/{session}:join-media`, 'user', joinSession],
+      ['POST', `${conference}/venues/{venue}:join-media`, 'user', joinVenue],
+    ],
+  };
+};

@@ -1,0 +1,111 @@
+import {
+  type ConferenceSessionInput,
+  CreateConferenceSessionRequestSchema,
+  DeleteConferenceSessionRequestSchema,
+  DeleteConferenceSessionResponseSchema,
+  ListOrganizerConferenceSessionsResponseSchema,
+  PublishConferenceSessionRequestSchema,
+  UpdateConferenceSessionRequestSchema,
+} from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
+import {
+  type ConferenceSession,
+  ConferenceSessionSchema,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectEtag, nextEtag } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { addSession } from './addConference.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { removeConferenceSession } from './removeConferenceSession.ts';
+import { organizedConference, organizedSession } from './organizerAccess.ts';
+import {
+  conferenceNotFound,
+  presentSession,
+  sessionPage,
+  sessionsOf,
+  wantedPage,
+} from './conferenceViews.ts';
+
+/** The sessions of a conference, as its organizers change them. */
+export const organizerSessions: Controller = (context) => {
+  const { sessions, venues } = context.collections;
+
+  const shown = (owner: number, session: ConferenceSession) =>
+    reply(ConferenceSessionSchema, presentSession(context, owner, session));
+
+  /** What an organizer says of a session, which begins some time and takes place in a hall of its conference. */
+  function aboutSession(
+    owner: number,
+    conferenceId: bigint,
+    input: ConferenceSessionInput | undefined,
+  ) {
+    const { $typeName: _, ...about } = required(input, 'session');
+    required(about.startsAt, 'session.starts_at');
+    const { venueId, endsAt } = about;
+    const isElsewhere =
+      venueId !== undefined && venues.find(owner, venueId)?.conferenceId !== conferenceId;
+    if (isElsewhere) throw conferenceNotFound('venue_');
+    // Who names no hall takes the session out of the one where it was, and who names no end takes that away.
+    return { ...about, venueId, endsAt };
+  }
+
+  function change(
+    call: ApiRequest,
+    expectedEtag: string,
+    changes: (owner: number, session: ConferenceSession) => Partial<ConferenceSession>,
+  ) {
+    const { owner, session } = organizedSession(context, call);
+    expectEtag(session, expectedEtag, 'CONFERENCE_SESSION_CHANGED');
+    const changed = { ...session, ...changes(owner, session), etag: nextEtag(session) };
+    return shown(owner, sessions.put(owner, session.sessionId, changed));
+  }
+
+  function list(call: ApiRequest) {
+    const { owner, conference } = organizedConference(context, call);
+    const all = sessionsOf(context, owner, conference, 'organizer');
+    const page = sessionPage(all, wantedPage(call));
+    return reply(ListOrganizerConferenceSessionsResponseSchema, { sessions: page });
+  }
+
+  function make(call: ApiRequest) {
+    const { session } = read(CreateConferenceSessionRequestSchema, call);
+    const { owner, conference } = organizedConference(context, call);
+    const { conferenceId } = conference;
+    const about = aboutSession(owner, conferenceId, session);
+    return shown(owner, addSession(context, owner, { ...about, conferenceId }));
+  }
+
+  function update(call: ApiRequest) {
+    const wanted = read(UpdateConferenceSessionRequestSchema, call);
+    return change(call, wanted.expectedEtag, (owner, { conferenceId }) =>
+      aboutSession(owner, conferenceId, wanted.session),
+    );
+  }
+
+  function publish(call: ApiRequest) {
+    const { expectedEtag, published } = read(PublishConferenceSessionRequestSchema, call);
+    return change(call, expectedEtag, () => ({ published }));
+  }
+
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteConferenceSessionRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    expectEtag(session, expectedEtag, 'CONFERENCE_SESSION_CHANGED');
+    const broadcasts = broadcastsOf(context, owner, session.sessionId);
+    if (broadcasts.some(({ live }) => live))
+      throw new HttpError(400, 'CONFERENCE_SESSION_LIVE', 'End its broadcast first');
+    removeConferenceSession(context, owner, session);
+    return reply(DeleteConferenceSessionResponseSchema);
+  }
+
+  return {
+    calls: [
+      ['GET', '/organizer/conferences/{conference}/sessions', 'user', list],
+      ['POST', '/organizer/conferences/{conference}/sessions', 'user', make],
+      ['PUT', '/organizer/conferences/{conference}/sessions/{session}', 'user', update],
+      ['DELETE', '/organizer/conferences/{conference}/sessions/{session}', 'user', remove],
+      ['POST', '/organizer/conferences/{conference}/sessions/{session}:publish', 'user', publish],
+    ],
+  };
+};

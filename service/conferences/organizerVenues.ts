@@ -1,0 +1,76 @@
+import {
+  type ConferenceVenue,
+  ConferenceVenueSchema,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import {
+  CreateConferenceVenueRequestSchema,
+  DeleteConferenceVenueRequestSchema,
+  DeleteConferenceVenueResponseSchema,
+  UpdateConferenceVenueRequestSchema,
+} from '#schema/vorlane/conference/v1/organizer_venue_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectEtag, nextEtag } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { addVenue } from './addConference.ts';
+import { organizedConference } from './organizerAccess.ts';
+import { conferenceNotFound, sessionsOf } from './conferenceViews.ts';
+
+/** The halls of a conference, as its organizers change them. */
+export const organizerVenues: Controller = (context) => {
+  const { venues } = context.collections;
+
+  function sessionsIn(call: ApiRequest, venueId: bigint) {
+    const { owner, conference } = organizedConference(context, call);
+    return sessionsOf(context, owner, conference, 'organizer').filter(
+      (session) => session.venueId === venueId,
+    );
+  }
+
+  const shown = (call: ApiRequest, venue: ConferenceVenue) =>
+    reply(ConferenceVenueSchema, {
+      ...venue,
+      sessionCount: sessionsIn(call, venue.venueId).length,
+    });
+
+  function unchanged(call: ApiRequest, expectedEtag: string) {
+    const { owner, conference } = organizedConference(context, call);
+    const venue = venues.find(owner, call.params.venue!);
+    if (venue?.conferenceId !== conference.conferenceId) throw conferenceNotFound('venue_');
+    expectEtag(venue, expectedEtag, 'CONFERENCE_VENUE_CHANGED');
+    return { owner, venue };
+  }
+
+  function make(call: ApiRequest) {
+    const { venue } = read(CreateConferenceVenueRequestSchema, call);
+    const { owner, conference } = organizedConference(context, call);
+    const { $typeName: _, ...about } = required(venue, 'venue');
+    const { conferenceId } = conference;
+    return shown(call, addVenue(context, owner, { ...about, conferenceId }));
+  }
+
+  function update(call: ApiRequest) {
+    const wanted = read(UpdateConferenceVenueRequestSchema, call);
+    const { owner, venue } = unchanged(call, wanted.expectedEtag);
+    const { $typeName: _, ...about } = required(wanted.venue, 'venue');
+    const changed = { ...venue, ...about, etag: nextEtag(venue) };
+    return shown(call, venues.put(owner, venue.venueId, changed));
+  }
+
+  function remove(call: ApiRequest) {
+    const { expectedEtag } = read(DeleteConferenceVenueRequestSchema, call);
+    const { owner, venue } = unchanged(call, expectedEtag);
+    if (sessionsIn(call, venue.venueId).length > 0)
+      throw new HttpError(400, 'CONFERENCE_VENUE_IN_USE', 'Sessions take place there');
+    venues.delete(owner, venue.venueId);
+    return reply(DeleteConferenceVenueResponseSchema);
+  }
+
+  return {
+    calls: [
+      ['POST', '/organizer/conferences/{conference}/venues', 'user', make],
+      ['PUT', '/organizer/conferences/{conference}/venues/{venue}', 'user', update],
+      ['DELETE', '/organizer/conferences/{conference}/venues/{venue}', 'user', remove],
+    ],
+  };
+};

@@ -1,0 +1,14 @@
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { Store } from '../store.ts';
+import { broadcastsOf, forgetBroadcast } from './broadcasts.ts';
+import { forgetConversations } from './chat.ts';
+import { sampleTalkSessions } from './sampleBroadcast.ts';
+
+/** Deletes a session with all that was sent, said and asked in it, whoever has done so. */
+export function removeConferenceSession(store: Store, owner: number, session: ConferenceSession) {
+  for (const broadcast of broadcastsOf(store, owner, session.sessionId))
+    forgetBroadcast(store, owner, broadcast);
+  forgetConversations(store, session);
+  sampleTalkSessions(store).delete(session.sessionId);
+  store.collections.sessions.delete(owner, session.sessionId);
+}

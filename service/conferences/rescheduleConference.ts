@@ -1,0 +1,44 @@
+import { type Timestamp, timestampDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { Collections } from '../collections.ts';
+
+const halfHourMs = 30 * 60_000;
+
+const msOf = (time: Timestamp) => timestampDate(time).getTime();
+
+/** The half hour that has begun last. */
+export const thisHalfHour = () => Math.floor(Date.now() / halfHourMs) * halfHourMs;
+
+/** The day of a time on this machine, as conferences name their first and last day. */
+export function dayOf(time: number): Timestamp {
+  const day = new Date(time);
+  return timestampFromMs(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()));
+}
+
+/** Moves a whole conference, unless its session takes place just now: then it begins with this half hour. */
+export function rescheduleConference(
+  { sessions, conferences }: Collections,
+  uid: number,
+  { conferenceId, startsAt, endsAt }: ConferenceSession,
+) {
+  const now = Date.now();
+  const start = msOf(startsAt!);
+  const end = endsAt ? msOf(endsAt) : start + halfHourMs;
+  if (start <= now && now < end) return;
+  const step = thisHalfHour() - start;
+  const moved = (time: Timestamp) => timestampFromMs(msOf(time) + step);
+  const all = sessions.of(uid).filter((session) => session.conferenceId === conferenceId);
+  for (const session of all)
+    sessions.put(uid, session.sessionId, {
+      ...session,
+      startsAt: moved(session.startsAt!),
+      endsAt: session.endsAt && moved(session.endsAt),
+    });
+  const days = all.map((session) => msOf(session.startsAt!) + step);
+  const conference = conferences.get(uid, conferenceId);
+  conferences.put(uid, conferenceId, {
+    ...conference,
+    startsOn: dayOf(Math.min(...days)),
+    endsOn: dayOf(Math.max(...days)),
+  });
+}

@@ -1,0 +1,213 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { timestampDate, timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { LiveSummaryBlockKind } from '#schema/agent/summary/v1/live_summary_pb.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import {
+  type ConferenceBroadcast,
+  ConferenceBroadcastSchema,
+} from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { ServiceContext } from '../core/routeTypes.ts';
+import { playlistType } from '../core/objectStore.ts';
+import { harbour } from '../sample/conferences/harbour.ts';
+import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
+import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
+import type { Store } from '../store.ts';
+import {
+  broadcastsOf,
+  deleteBroadcastRecording,
+  putRecording,
+  broadcastRecordingOf,
+} from './broadcasts.ts';
+import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
+import { endPicture, pictureKey } from './liveMedia.ts';
+import { rescheduleConference } from './rescheduleConference.ts';
+
+/** How long after its end the talk can be held again. */
+const restMs = 10 * 60_000;
+/** How long the minutes take. */
+const writingMs = 4000;
+/** A player stays two pieces behind the newest: sent so much earlier, the picture keeps up with the words. */
+const aheadMs = 12_000;
+const minuteMs = 60_000;
+
+/** Sessions whose talk is held whenever somebody comes to listen. */
+export const sampleTalkSessions = ({ state }: Store) =>
+  state.table<{ uid: number }>('staged_session');
+
+/** The organizers hold the talk themselves from now on, also one that is being held. */
+export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
+  if (!sampleTalkSessions(store).get(sessionId)) return;
+  sampleTalkSessions(store).delete(sessionId);
+  const [last] = broadcastsOf(store, uid, sessionId);
+  const recording = last?.live && broadcastRecordingOf(store, last);
+  if (!recording) return;
+  // Its listeners wait for what the organizers say.
+  store.runEvents.add(uid, recording.runId, { case: 'sessionCompleted', value: {} });
+  deleteBroadcastRecording(store, last);
+  endPicture(store, last);
+}
+
+/** Whether the talk begins as soon as somebody opens its session. */
+export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
+  if (!sampleTalkSessions(store).get(sessionId)) return false;
+  const [last] = broadcastsOf(store, uid, sessionId);
+  if (!last) return true;
+  return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
+}
+
+const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
+
+interface Step {
+  atMs: number;
+  event: RunEvent['event'] | Parameters<Store['runEvents']['add']>[2];
+}
+
+/** The first words of a line. */
+const begun = (text: string, share: number) => {
+  const words = text.split(' ');
+  return words.slice(0, Math.ceil(words.length * share)).join(' ');
+};
+
+/** What the audience reads, and when: each line grows, is finished, and may add to the summary. */
+function scoreOf(runId: string): Step[] {
+  const segments = segmentsOf(harbour, runId);
+  const steps = segments.flatMap((segment, index): Step[] => {
+    const { startMs, durationMs = 0n, text, translations: _, ...about } = segment;
+    const line = { ...about, $typeName: undefined, startMs, durationMs };
+    const partial = (share: number): Step => ({
+      atMs: Number(startMs) + Number(durationMs) * share,
+      event: { case: 'asrPartial', value: { ...line, text: begun(text, share) } },
+    });
+    const atMs = Number(startMs + durationMs);
+    const value = { ...line, text, translations: segment.translations };
+    const said = segments.slice(0, index + 1);
+    const summary = summaryAfter(harbour, said, LiveSummaryBlockKind.INFO);
+    const before = summaryAfter(harbour, said.slice(0, -1), LiveSummaryBlockKind.INFO);
+    const hasGrown = summary.upserts.length > before.upserts.length;
+    const change = { case: 'blocks' as const, value: summary };
+    return [
+      ...[0.25, 0.5, 0.75].map(partial),
+      { atMs, event: { case: 'asrFinal', value } },
+      ...(hasGrown
+        ? [
+            {
+              atMs,
+              event: { case: 'liveSummary', value: { revision: BigInt(index + 1), change } },
+            } as Step,
+          ]
+        : []),
+    ];
+  });
+  const atMs = steps.at(-1)!.atMs + 2000;
+  return [...steps, { atMs, event: { case: 'sessionCompleted', value: {} } }];
+}
+
+/** Holds the sample talk for whoever comes, as an organizer would broadcast it. */
+class Stage {
+  constructor(private readonly context: ServiceContext) {
+    this.#keepToday();
+    setInterval(() => this.#keepToday(), minuteMs).unref();
+    for (const { uid, item } of context.collections.broadcasts.all()) {
+      const isPlayed = sampleTalkSessions(context).get(item.sessionId);
+      if (isPlayed && !item.hasMinutes) this.#hold(uid, item);
+    }
+  }
+
+  enter(uid: number, session: ConferenceSession) {
+    if (!isDue(this.context, uid, session)) return;
+    const { collections, state, runEvents } = this.context;
+    const [last] = broadcastsOf(this.context, uid, session.sessionId);
+    const lastRecording = last && broadcastRecordingOf(this.context, last);
+    // Nobody follows the last one any more; its lines are in its transcript.
+    if (lastRecording) runEvents.delete(uid, lastRecording.runId);
+    const broadcast = create(ConferenceBroadcastSchema, {
+      broadcastId: BigInt(state.nextId('conference_broadcast')),
+      sessionId: session.sessionId,
+      sequence: (last?.sequence ?? 0) + 1,
+      startedAt: timestampNow(),
+      live: true,
+    });
+    putRecording(this.context, broadcast.broadcastId, openRecording(this.context, uid, harbour));
+    collections.broadcasts.put(uid, broadcast.broadcastId, broadcast);
+    this.#hold(uid, broadcast);
+  }
+
+  /** Goes on from where a restart interrupted it. */
+  #hold(uid: number, broadcast: ConferenceBroadcast) {
+    const goOn = async () => {
+      if (broadcast.live) await Promise.all([this.#speak(uid, broadcast), this.#show(broadcast)]);
+      await this.#end(uid, broadcast);
+    };
+    goOn().catch((failure: unknown) => {
+      if (!this.context.state.isClosed) console.error(failure);
+    });
+  }
+
+  /** Whether there is no service any more, or the organizers have taken over. */
+  #isLeft({ sessionId }: ConferenceBroadcast) {
+    return this.context.state.isClosed || !sampleTalkSessions(this.context).get(sessionId);
+  }
+
+  /** Waits for a moment of the broadcast, and tells whether it still goes on then. */
+  async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
+    const left = startOf(broadcast) + atMs - Date.now();
+    if (left > 0) await wait(left, undefined, { ref: false });
+    return !this.#isLeft(broadcast);
+  }
+
+  async #speak(uid: number, broadcast: ConferenceBroadcast) {
+    const { runId } = broadcastRecordingOf(this.context, broadcast)!;
+    const told = this.context.runEvents.of(runId).events.length;
+    for (const { atMs, event } of scoreOf(runId).slice(told)) {
+      if (!(await this.#until(broadcast, atMs))) return;
+      this.context.runEvents.add(uid, runId, event);
+    }
+  }
+
+  async #show(broadcast: ConferenceBroadcast) {
+    const picture = new LivePicture(harbour);
+    await keepFile(this.context, picture.file);
+    for (const [index, startMs] of picture.starts.entries()) {
+      const next = picture.starts[index + 1];
+      const isPast = next !== undefined && Date.now() > startOf(broadcast) + next - aheadMs;
+      if (isPast) continue;
+      if (!(await this.#until(broadcast, startMs - aheadMs))) return;
+      const list = new TextEncoder().encode(picture.listAfter(index + 1));
+      await this.context.objects.put(pictureKey(this.context, broadcast), playlistType, list);
+    }
+  }
+
+  async #end(uid: number, broadcast: ConferenceBroadcast) {
+    const { collections, state } = this.context;
+    if (this.#isLeft(broadcast)) return;
+    // While the service was not there, the talk ended without it.
+    const lengthMs = scoreOf('').at(-1)!.atMs;
+    const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
+    const ended = collections.broadcasts.put(uid, broadcast.broadcastId, {
+      ...broadcast,
+      live: false,
+      endedAt,
+    });
+    endPicture(this.context, broadcast);
+    await wait(writingMs, undefined, { ref: false });
+    await this.context.processingHeld;
+    if (!state.isClosed) await saveBroadcastResults(this.context, uid, ended, harbour);
+    this.#keepToday();
+  }
+
+  /** Moves the programme along, so that the talk is always held today and now. */
+  #keepToday() {
+    const { collections, state } = this.context;
+    if (state.isClosed) return;
+    for (const [sessionId, { uid }] of sampleTalkSessions(this.context).entries()) {
+      const session = collections.sessions.find(uid, sessionId);
+      if (!session) continue;
+      const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
+      if (!isLive) rescheduleConference(collections, uid, session);
+    }
+  }
+}
+
+export const startSampleBroadcasts = (context: ServiceContext) => new Stage(context);

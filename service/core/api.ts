@@ -1,0 +1,136 @@
+import { readAccessToken } from './accessToken.ts';
+import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './routeTypes.ts';
+import { HttpError } from './httpError.ts';
+import { RouteMatcher } from './routeMatcher.ts';
+import type { State } from './state.ts';
+
+/** What would outlast the visit of an administrator who acts as the user, or be noted in the user's name. */
+const forOwnersOnly = /^(\w+ \/(auth|admin)\/|DELETE \/users\/me$)/;
+
+/** The user whom the token names; refuses callers who may not ask. */
+export function identify(
+  state: State,
+  caller: Caller,
+  { method, path }: ApiRequest,
+  token: string | null | undefined,
+) {
+  const { uid, actor } = (token && readAccessToken(state, token)) || {};
+  if (uid && state.table('accounts').get(uid)) {
+    if (actor === undefined || !forOwnersOnly.test(`${method} ${path}`)) return uid;
+    if (caller === 'user')
+      throw new HttpError(403, 'IMPERSONATION_NOT_ALLOWED', 'Only the owner of the account may');
+  }
+  if (caller === 'anyone') return 0;
+  throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
+}
+
+/** The key under which a caller repeats the same request, wherever it stands. */
+function idempotencyKey({ headers, query, body }: ApiRequest) {
+  const member = body.idempotency as { key?: string } | undefined;
+  return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
+}
+
+/** Of each user. */
+const keptAnswers = 500;
+
+/** Whoever repeats a request because its answer was lost does so within minutes. */
+const secretsKeptMs = 10 * 60_000;
+
+interface StoredAnswer {
+  uid: number;
+  /** Digest of the request. */
+  body: string;
+  reply: Reply;
+}
+
+/** Says that the answer is a stored one, where the reply has a place for it. */
+function asReplayed({ body, status }: Reply) {
+  return {
+    status,
+    body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
+  };
+}
+
+/** Answers the calls that the families of resources registered. */
+export class Api {
+  readonly #routes: RouteMatcher<Route>;
+  readonly #eventRoutes: RouteMatcher<EventStreamRoute>;
+  readonly #answers;
+  /** Answers that are not written down: not yet, or never because they are secret. */
+  readonly #unwritten = new Map<string, { body: string; reply: Promise<Reply> }>();
+
+  constructor(
+    private readonly state: State,
+    calls: Route[],
+    eventStreams: EventStreamRoute[],
+  ) {
+    this.#answers = state.table<StoredAnswer>('answers');
+    this.#routes = new RouteMatcher(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
+    this.#eventRoutes = new RouteMatcher(
+      eventStreams.map((stream) => [`${stream[0]} ${stream[1]}`, stream] as const),
+    );
+  }
+
+  #known(call: ApiRequest, caller: Caller, params: ApiRequest['params']) {
+    const token = call.headers.authorization?.replace(/^Bearer /, '');
+    return { ...call, params, uid: identify(this.state, caller, call, token) };
+  }
+
+  /** The events that answer the request, if it is answered with events. */
+  follow(call: ApiRequest) {
+    const route = this.#eventRoutes.find(`${call.method} ${call.path}`);
+    if (!route) return undefined;
+    const [, , caller, follow] = route.entry;
+    return follow(this.#known(call, caller, route.params));
+  }
+
+  async answer(call: ApiRequest): Promise<Reply> {
+    const address = `${call.method} ${call.path}`;
+    const route = this.#routes.find(address);
+    if (!route) {
+      console.warn(`Not known here: ${address}`);
+      throw new HttpError(404, 'UNKNOWN_ADDRESS', `${address} is not known here`);
+    }
+    const [, , caller, answer] = route.entry;
+    const known = this.#known(call, caller, route.params);
+    const key = known.uid && idempotencyKey(call);
+    return key ? this.#once(String(key), known, answer) : answer(known);
+  }
+
+  /** The same key gets the same answer; what was refused may be tried again. */
+  async #once(key: string, call: ApiRequest, answer: Route[3]) {
+    const { uid, method, path } = call;
+    const id = `${uid} ${method} ${path} ${key}`;
+    const body = this.state.sign('request', JSON.stringify([call.body, String(call.query)]));
+    const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
+    if (earlier && earlier.body !== body) {
+      throw new HttpError(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
+    }
+    if (earlier) return asReplayed(await earlier.reply);
+    const reply = Promise.resolve(answer(call));
+    this.#unwritten.set(id, { body, reply });
+    try {
+      this.#write(id, { uid, body, reply: await reply });
+    } catch (failure) {
+      this.#unwritten.delete(id);
+      throw failure;
+    }
+    return reply;
+  }
+
+  #write(id: string, answer: StoredAnswer) {
+    if (answer.reply.isSecret) {
+      setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
+      return;
+    }
+    try {
+      this.#answers.put(id, answer);
+      for (const old of this.#answers.ids(answer.uid).slice(0, -keptAnswers))
+        this.#answers.delete(old);
+      this.#unwritten.delete(id);
+    } catch (failure) {
+      // On a full disk, what was done is done all the same.
+      console.error(failure);
+    }
+  }
+}

@@ -1,0 +1,49 @@
+import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { ApiRequest } from './routeTypes.ts';
+import { HttpError } from './httpError.ts';
+
+/** What people change one by one bears an etag, which is another one after each change. */
+interface Tagged {
+  etag: string;
+  createdAt?: Timestamp;
+  updatedAt?: Timestamp;
+}
+
+const changed = (code: string) => new HttpError(409, code, 'It was changed meanwhile');
+
+/** Refuses a change of something that has changed since the caller read it. */
+export function expectEtag(current: { etag: string }, expected: string, code: string) {
+  if (current.etag !== expected) throw changed(code);
+}
+
+/** Refuses a change of something that counts its changes, and has changed since the caller read it. */
+export function expectRevision(current: { revision: bigint }, expected: bigint, code: string) {
+  if (current.revision !== expected) throw changed(code);
+}
+
+/** What the address names, unless it has changed since the caller read it. */
+export function getUnchanged<Item extends Tagged>(
+  collection: { get: (uid: number, id: string) => Item },
+  { uid, params }: ApiRequest,
+  expected: string,
+  code: string,
+): Item {
+  const current = collection.get(uid, params.id!);
+  expectEtag(current, expected, code);
+  return current;
+}
+
+export const nextEtag = ({ etag }: { etag: string }) => String(Number(etag) + 1);
+
+/** What everything new begins with. */
+export function asNew(): Required<Tagged> {
+  const now = timestampNow();
+  return { createdAt: now, updatedAt: now, etag: '1' };
+}
+
+export const withChanges = <Item extends Tagged>(current: Item, changes: Partial<Item>): Item => ({
+  ...current,
+  ...changes,
+  updatedAt: timestampNow(),
+  etag: nextEtag(current),
+});

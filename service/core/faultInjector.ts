@@ -1,0 +1,105 @@
+import { EventEmitter, once } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
+import { moveGrowthClock } from '../growth/days.ts';
+import type { Store } from '../store.ts';
+import type { ApiRequest } from './routeTypes.ts';
+import type { SocketServer } from './socketServer.ts';
+
+/** What happens in place of the usual answer. */
+export interface Fault {
+  delayMs?: number;
+  /** Waits until the test releases it. */
+  held?: boolean;
+  status?: number;
+  body?: object;
+  /** Cuts the connection: before the request is handled, or when its answer is ready. */
+  drop?: 'request' | 'answer';
+  /** Closes a websocket with this code as soon as it is open. */
+  close?: number;
+  /** Cuts the connection of an answer made of events after so many of them. */
+  cutAfter?: number;
+  /** What an answer made of events tells instead. */
+  events?: object[];
+}
+
+/** A fault for the next requests to an address, in which `*` stands for anything. */
+interface ScriptedFault {
+  match: { method?: string; path: string };
+  times?: number;
+  then: Fault;
+}
+
+export interface NotedRequest {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  body: unknown;
+}
+
+const escape = (text: string) => text.replaceAll(/[\\^$.+?()[\]{}|]/g, String.raw`\$&`);
+
+/** Faults on request, and a record of what the service was asked. */
+export class FaultInjector {
+  #faults: { address: RegExp; left: number; fault: Fault }[] = [];
+  #requests: NotedRequest[] = [];
+  readonly #bell = new EventEmitter().setMaxListeners(0);
+
+  constructor(
+    private readonly store: Store,
+    private readonly sockets: SocketServer,
+  ) {}
+
+  note({ method, path, query, body }: ApiRequest) {
+    this.#requests.push({ method, path, query: Object.fromEntries(query), body });
+  }
+
+  /** The fault that is next for this request, once its delay is over. */
+  async next({ method, path }: ApiRequest): Promise<Fault> {
+    const address = `${method} ${path}`;
+    const scripted = this.#faults.find((each) => each.left > 0 && each.address.test(address));
+    if (!scripted) return {};
+    scripted.left -= 1;
+    if (scripted.fault.delayMs) await wait(scripted.fault.delayMs);
+    if (scripted.fault.held) await once(this.#bell, 'release');
+    return scripted.fault;
+  }
+
+  /** Answers the addresses through which a test speaks to the service. */
+  control({ method, path, body }: ApiRequest) {
+    switch (`${method} ${path}`) {
+      case 'POST /__local/script': {
+        const { match, times = 1, then } = body as unknown as ScriptedFault;
+        const address = escape(`${match.method ?? '*'} ${match.path}`).replaceAll('*', '.*');
+        this.#faults.push({ address: new RegExp(`^${address}$`), left: times, fault: then });
+        return {};
+      }
+      case 'POST /__local/reset':
+        this.#faults = [];
+        this.#requests = [];
+        this.#bell.emit('release');
+        return {};
+      case 'POST /__local/hold-processing':
+        this.store.processingHeld = once(this.#bell, 'release');
+        return {};
+      case 'POST /__local/release':
+        this.#faults = this.#faults.filter(({ fault }) => !fault.held);
+        this.#bell.emit('release');
+        return {};
+      case 'POST /__local/cut':
+        this.sockets.close(body.code as number | undefined);
+        return {};
+      case 'POST /__local/settings':
+        // Zero ends a session as soon as a client sends a refresh token twice.
+        this.store.sessions.graceMs = Number(body.refreshGraceMs);
+        return {};
+      case 'POST /__local/growth-clock':
+        return { now: moveGrowthClock(this.store, Number(body.days)) };
+      case 'GET /__local/requests':
+        return this.#requests;
+      case 'GET /__local/codes':
+        return this.store.codes.sent;
+      default:
+        return undefined;
+    }
+  }
+}

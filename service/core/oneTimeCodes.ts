@@ -1,0 +1,73 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { HttpError } from './httpError.ts';
+
+const lifetimeSeconds = 600;
+const cooldownSeconds = 60;
+const wrongTries = 5;
+
+/** What a code proves; one sent for one purpose is worth nothing for another. */
+export type Purpose = 'register' | 'login' | 'bind' | 'reset_password' | 'sms';
+
+export interface SentCode {
+  /** The address or number that it was sent to. */
+  to: string;
+  purpose: Purpose;
+  code: string;
+  verificationId: string;
+  sentAt: number;
+}
+
+const secondsSince = (time: number) => (Date.now() - time) / 1000;
+
+/** Telephones like to begin an address with a capital. */
+export const isSameAddress = (one: string, other: string) =>
+  one.toLowerCase() === other.toLowerCase();
+
+/** Codes that a real service would send by mail or SMS: here they appear on the console. */
+export class OneTimeCodes {
+  /** The codes that can still be used, the newest last. */
+  sent: SentCode[] = [];
+  /** They count for the address: a new code brings no new tries. */
+  #wrongTries: { to: string; at: number }[] = [];
+
+  /** Sends a code, which takes the place of an earlier one for the same purpose. */
+  send(to: string, purpose: Purpose) {
+    if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
+    this.#expectTriesLeft(to);
+    const earlier = this.#find(to, purpose);
+    if (earlier && secondsSince(earlier.sentAt) < cooldownSeconds) {
+      throw new HttpError(429, 'RATE_LIMITED', 'A code was sent a moment ago');
+    }
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    const verificationId = randomUUID();
+    this.sent = this.sent.filter((each) => each !== earlier);
+    this.sent.push({ to, purpose, code, verificationId, sentAt: Date.now() });
+    console.log(`Code for ${to}: ${code}`);
+    return { verificationId, cooldownSeconds, expiresInSeconds: lifetimeSeconds };
+  }
+
+  /** Accepts a code once, and only for the purpose that it was sent for. Who was told its id must name it. */
+  redeem(to: string, purpose: Purpose, code: string, verificationId?: string) {
+    this.#expectTriesLeft(to);
+    const sent = this.#find(to, purpose);
+    const isMeant =
+      sent?.code === code && (verificationId ?? sent.verificationId) === sent.verificationId;
+    if (!isMeant) {
+      if (sent) this.#wrongTries.push({ to, at: Date.now() });
+      throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
+    }
+    this.sent = this.sent.filter((each) => each !== sent);
+  }
+
+  #find(to: string, purpose: Purpose) {
+    this.sent = this.sent.filter(({ sentAt }) => secondsSince(sentAt) < lifetimeSeconds);
+    return this.sent.find((each) => isSameAddress(each.to, to) && each.purpose === purpose);
+  }
+
+  #expectTriesLeft(to: string) {
+    this.#wrongTries = this.#wrongTries.filter(({ at }) => secondsSince(at) < lifetimeSeconds);
+    const tries = this.#wrongTries.filter((each) => isSameAddress(each.to, to));
+    if (tries.length < wrongTries) return;
+    throw new HttpError(429, 'RATE_LIMITED', 'Too many wrong codes: try again in ten minutes');
+  }
+}

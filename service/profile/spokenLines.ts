@@ -1,0 +1,109 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { dayMs } from '../core/days.ts';
+import { yieldRegularly } from '../core/patience.ts';
+import type { Collections } from '../collections.ts';
+
+/** Something that was said in a conversation of the user's. */
+export interface Line {
+  segmentId: string;
+  text: string;
+  startMs: number;
+  durationMs: number;
+  isUser: boolean;
+  moment: { id: bigint; title: string; assetId?: bigint };
+  /** When the conversation took place, in milliseconds since the epoch. */
+  at: number;
+}
+
+/** The user's conversations from one time to another, with their times, the newest first. Others have their turns. */
+async function* conversations(collections: Collections, uid: number, from: number, until: number) {
+  if (!(from < until)) return;
+  const nextTurn = yieldRegularly();
+  for (const id of collections.moments.latest(uid, 'moment.occurredAt', from, until)) {
+    // It may have been deleted meanwhile.
+    const { moment, sources = [] } = collections.moments.find(uid, id) ?? {};
+    const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : NaN;
+    if (moment && from <= at && at < until) yield { moment, sources, at };
+    await nextTurn();
+  }
+}
+
+/** How many conversations were written down after that time. */
+export async function countSince(collections: Collections, uid: number, at: number) {
+  let count = 0;
+  for await (const { moment } of conversations(collections, uid, at + 1, Date.now()))
+    if (moment.transcriptRevision > 0n) count += 1;
+  return count;
+}
+
+/** All that was said in the user's conversations of some time, or in those of them that are meant, the newest first. */
+export async function linesSaid(
+  collections: Collections,
+  uid: number,
+  from = 0,
+  until = Date.now(),
+  isMeant = (_at: number) => true,
+): Promise<Line[]> {
+  const lines: Line[] = [];
+  for await (const { moment, sources, at } of conversations(collections, uid, from, until)) {
+    if (!isMeant(at)) continue;
+    const { id, title } = moment;
+    const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
+    const about = { moment: { id, title, assetId }, at };
+    for (const segment of collections.transcripts.find(uid, id)?.segments ?? [])
+      lines.push({
+        segmentId: segment.segmentId,
+        text: segment.text,
+        startMs: Number(segment.startMs),
+        durationMs: Number(segment.durationMs ?? 0n),
+        isUser: segment.speaker?.subject === SpeakerSubject.SELF,
+        ...about,
+      });
+  }
+  return lines;
+}
+
+/** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */
+export function linesOfTime(
+  collections: Collections,
+  uid: number,
+  time: string,
+  dayOf: (at: number) => string,
+): Promise<Line[]> {
+  const begins = Date.parse(time);
+  const longest = (time.length > 'yyyy-mm'.length ? 1 : 31) * dayMs;
+  const isThen = (at: number) => at < Date.now() && dayOf(at).startsWith(time);
+  return linesSaid(collections, uid, begins - dayMs, begins + longest + dayMs, isThen);
+}
+
+export const countConversations = (lines: readonly Line[]) =>
+  new Set(lines.map(({ moment }) => moment.id)).size;
+
+export const countDays = (lines: readonly Line[]) =>
+  new Set([...new Set(lines.map(({ at }) => at))].map((at) => new Date(at).toDateString())).size;
+
+/** How long people spoke. */
+export const spokenMs = (lines: readonly Line[]) =>
+  lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
+
+export const evidenceOf = ({ moment, text, at }: Line) => ({
+  source: EvidenceRefSource.VORLANE_MOMENT,
+  externalId: String(moment.id),
+  occurredAt: { seconds: BigInt(Math.floor(at / 1000)) },
+  quote: text,
+});
+
+/** The stretch of the recording in which it was said; nothing where no sound was kept. */
+export const playbackOf = ({ moment, startMs, durationMs, segmentId }: Line) =>
+  moment.assetId
+    ? {
+        momentId: moment.id,
+        assetId: moment.assetId,
+        startMs,
+        endMs: startMs + durationMs,
+        transcriptSegmentId: segmentId,
+      }
+    : undefined;

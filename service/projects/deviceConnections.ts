@@ -1,0 +1,104 @@
+import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import type {
+  DeviceServerFrameSchema,
+  DeviceToolCallSchema,
+  DeviceToolResult,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
+import { HttpError } from '../core/httpError.ts';
+
+export type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
+/** A piece of work in a project's folder. */
+export type FolderWork = Exclude<
+  MessageInitShape<typeof DeviceToolCallSchema>['arguments'],
+  { case?: undefined } | undefined
+>;
+type Outcome = Exclude<DeviceToolResult['outcome'], { case: undefined }>;
+
+/** How long a computer may take for a piece of work. */
+const patienceMs = 30_000;
+
+const tools: Record<FolderWork['case'], DeviceTool> = {
+  listFiles: DeviceTool.LOCAL_LIST_FILES,
+  search: DeviceTool.LOCAL_SEARCH,
+  readFile: DeviceTool.LOCAL_READ_FILE,
+  writeFile: DeviceTool.LOCAL_WRITE_FILE,
+  applyEdit: DeviceTool.LOCAL_APPLY_EDIT,
+  runScript: DeviceTool.LOCAL_RUN_SCRIPT,
+};
+
+/** A computer that is connected now. */
+export class DeviceConnection {
+  readonly #calls = new Map<string, (outcome: Outcome | undefined) => void>();
+
+  constructor(
+    readonly uid: number,
+    readonly deviceId: string,
+    readonly tools: readonly DeviceTool[],
+    /** Whose folders it has, and may serve. */
+    readonly projectIds: Set<string>,
+    readonly say: (frame: ServerFrame) => void,
+  ) {}
+
+  async call(projectId: string, work: FolderWork): Promise<Outcome> {
+    const callId = randomUUID();
+    const deadline = timestampFromMs(Date.now() + patienceMs);
+    const answer = new Promise<Outcome | undefined>((resolve) => this.#calls.set(callId, resolve));
+    this.say({ case: 'toolCall', value: { callId, projectId, deadline, arguments: work } });
+    const giveUp = setTimeout(() => {
+      this.say({ case: 'cancel', value: { callId } });
+      this.#calls.get(callId)?.(undefined);
+    }, patienceMs);
+    const outcome = await answer;
+    clearTimeout(giveUp);
+    this.#calls.delete(callId);
+    if (outcome) return outcome;
+    throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'The computer did not answer');
+  }
+
+  hear({ callId, outcome }: DeviceToolResult) {
+    this.#calls.get(callId)?.(outcome.case ? outcome : undefined);
+  }
+
+  end() {
+    for (const settle of this.#calls.values()) settle(undefined);
+  }
+}
+
+/** The computers that let the service into the folders of projects. */
+export class DeviceConnections {
+  readonly #lines = new Set<DeviceConnection>();
+
+  add(line: DeviceConnection) {
+    this.#lines.add(line);
+  }
+
+  delete(line: DeviceConnection) {
+    this.#lines.delete(line);
+    line.end();
+  }
+
+  isOnline = (deviceId: string, projectId: string) =>
+    [...this.#lines].some((line) => line.deviceId === deviceId && line.projectIds.has(projectId));
+
+  /** The user's own computer with a folder of the project, if it offers the tool. Nobody else's is touched. */
+  find = (uid: number, projectId: string, work: FolderWork['case']) =>
+    [...this.#lines].findLast(
+      (line) =>
+        line.uid === uid && line.projectIds.has(projectId) && line.tools.includes(tools[work]),
+    );
+
+  /** Tells the user's computers that they may no longer serve the project. */
+  revoke(projectId: string, isMeant: (line: DeviceConnection) => boolean) {
+    for (const line of this.#lines) {
+      if (!isMeant(line) || !line.projectIds.delete(projectId)) continue;
+      const acceptedProjectIds = [...line.projectIds];
+      line.say({
+        case: 'helloAck',
+        value: { acceptedProjectIds, revokedProjectIds: [projectId] },
+      });
+    }
+  }
+}

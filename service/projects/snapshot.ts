@@ -1,0 +1,151 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { posix } from 'node:path';
+import type { JsonValue } from '@bufbuild/protobuf';
+import { timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
+import {
+  ListSnapshotFilesResponseSchema,
+  SnapshotFileSchema,
+  type SnapshotFile,
+  type SnapshotFileSource,
+} from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
+import type { Store } from '../store.ts';
+import type { OpenProject } from './access.ts';
+
+/** Who writes, and when. */
+interface Writer {
+  source: SnapshotFileSource;
+  deviceName?: string;
+  updatedAt?: Timestamp;
+}
+
+/** One version of a file, for as long as its project is there: whoever has listed it may still read it. */
+interface StoredVersion {
+  uid: number;
+  projectId: string;
+  file: JsonValue;
+}
+
+type Change = Pick<SnapshotChange, 'path' | 'baseVersionId' | 'change'>;
+
+const copiesIn = (state: State) =>
+  new Collection(state, 'project_files', ListSnapshotFilesResponseSchema);
+
+const versionsIn = (state: State) => state.table<StoredVersion>('project_versions');
+
+/** The files of a project in the cloud as they are now. */
+export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
+  copiesIn(state).find(owner, project.projectId);
+
+const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
+
+/** Where the object store keeps a content, whatever files have it. */
+export const contentKey = ({ owner, project }: OpenProject, sha256: string) =>
+  folderOf(owner, project.projectId) + sha256;
+
+export function getVersion(state: State, { project }: OpenProject, versionId: string) {
+  const found = versionsIn(state).get(versionId);
+  if (found?.projectId === project.projectId) return fromJson(SnapshotFileSchema, found.file);
+  throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
+}
+
+/** Whether the path stays below the project's folder on every member's computer. */
+const isSafePath = (path: string) =>
+  path.length <= 1024 &&
+  !/^[a-z]:/i.test(path) &&
+  path.split(/[/\\]/).every((part) => !['', './', '..'].includes(part) && !part.includes('\0'));
+
+/** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
+export function changeSnapshot(
+  { state, objects }: Store,
+  open: OpenProject,
+  changes: readonly Change[],
+  { source, deviceName, updatedAt = timestampNow() }: Writer,
+) {
+  const { owner: uid, project } = open;
+  const { projectId } = project;
+  const copy = projectSnapshot(state, open);
+  const files = new Map(copy?.files.map((file) => [file.path, file]));
+  const written: SnapshotFile[] = [];
+  const deletedPaths: string[] = [];
+  const conflicts: { path: string; current?: SnapshotFile }[] = [];
+  let isChanged = false;
+
+  for (const { path, baseVersionId, change } of changes) {
+    const current = files.get(path);
+    const sha256 = change.case === 'put' ? change.value.sha256 : undefined;
+    const content = sha256 ? objects.find(contentKey(open, sha256)) : undefined;
+    // Whoever repeats a change whose answer got lost is told what it did.
+    if (current?.sha256 === sha256) {
+      if (current) written.push(current);
+      else deletedPaths.push(path);
+    } else if ((current?.versionId ?? '') !== baseVersionId || !isSafePath(path)) {
+      conflicts.push({ path, current });
+    } else if (!sha256) {
+      files.delete(path);
+      deletedPaths.push(path);
+      isChanged = true;
+    } else if (!content) {
+      throw new HttpError(409, 'PROJECT_CONTENT_MISSING', `The content of ${path} has not arrived`);
+    } else {
+      const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
+      const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });
+      const stored = { uid, projectId, file: toJson(SnapshotFileSchema, file) };
+      versionsIn(state).put(file.versionId, stored);
+      files.set(path, file);
+      written.push(file);
+      isChanged = true;
+    }
+  }
+
+  const all = [...files.values()];
+  const changed = {
+    revision: (copy?.state?.revision ?? 0n) + 1n,
+    fileCount: BigInt(all.length),
+    totalBytes: all.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n),
+    updatedAt,
+  };
+  const next = isChanged ? changed : copy?.state;
+  const message = create(ListSnapshotFilesResponseSchema, { files: all, state: next });
+  if (isChanged) copiesIn(state).put(uid, projectId, message);
+  return { written, deletedPaths, conflicts, state: next };
+}
+
+/** "Tides 2.md" where there is a "tides.md" already. */
+function freePath(files: readonly SnapshotFile[], path: string) {
+  const taken = new Set(files.map((file) => file.path.toLowerCase()));
+  const { dir, name, ext } = posix.parse(path);
+  let free = path;
+  for (let number = 2; taken.has(free.toLowerCase()); number += 1)
+    free = posix.join(dir, `${name} ${number}${ext}`);
+  return free;
+}
+
+/** Puts a new text into a project's copy in the cloud. What the members have there stays as it is. */
+export async function addProjectFile(
+  store: Store,
+  open: OpenProject,
+  { path, text, ...writer }: Writer & { path: string; text: string },
+) {
+  const bytes = Buffer.from(text);
+  const sha256 = createHash('sha256').update(bytes).digest('hex');
+  await store.objects.put(contentKey(open, sha256), 'text/plain; charset=utf-8', bytes);
+  const value = { sha256, sizeBytes: BigInt(bytes.length) };
+  const free = freePath(projectSnapshot(store.state, open)?.files ?? [], path);
+  const change = { path: free, baseVersionId: '', change: { case: 'put', value } } as Change;
+  const { conflicts } = changeSnapshot(store, open, [change], writer);
+  if (conflicts.length > 0) {
+    throw new HttpError(400, 'INVALID_ARGUMENT', `${path} is no path below the project's folder`);
+  }
+}
+
+/** Deletes all versions of all files, while others have their turns. */
+export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
+  await objects.forget(folderOf(owner, projectId));
+  copiesIn(state).delete(owner, projectId);
+  await versionsIn(state).eraseOf(owner, (version) => version.projectId === projectId);
+}

@@ -1,0 +1,168 @@
+import type { SnapshotSyncOptions } from '#features/projects/device/syncRun.ts';
+import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
+import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
+import type { State } from '../../core/state.ts';
+import { callsOf, cloudTexts, joinProject, whileSending, writeAsAssistant } from './members.ts';
+import { createWork, dice, named, paths, type Player } from './work.ts';
+
+type Calls = Record<string, (...inputs: never[]) => Promise<unknown>>;
+
+/** What may happen at a call of a sync. Most of the time it is nothing. */
+const mishaps = ['off', 'lost', 'lost and off', 'refused', 'partly'] as const;
+const company = ['work', 'work', 'other', 'meet', 'assistant'] as const;
+
+export interface Game {
+  seed: number;
+  disks: DiskKind[];
+  /** For whoever looks into a game: it is told everything that happens. */
+  tell?: (event: string) => void;
+}
+
+/** Members at work on the same files, and a record of the texts that somebody last kept. */
+async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
+  const projectId = `project-${seed}-${disks.join('-')}`;
+  const roll = dice(seed);
+  const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
+  /** Syncs that began during another one. They may last longer than that. */
+  const meetings: Promise<void>[] = [];
+  const players: Player[] = [];
+  for (const [index, disk] of disks.entries())
+    players.push({
+      ...(await joinProject(state, projectId, `member ${index}`, disk)),
+      past: new Map(),
+      agreed: new Map(),
+      seen: new Map(),
+      isSyncing: false,
+    });
+  const office = createWork({ state, projectId, players, roll, tell });
+  const { work, newText, keep, noteTexts, noteSeen, remember } = office;
+
+  /** One sync, in which others may be at work, answers get lost, or the computer be switched off. */
+  async function sync(player: Player, events: readonly string[] = [], depth = 0): Promise<void> {
+    // Whoever asks for a second sync of a folder finds the first.
+    if (player.isSyncing) return;
+    const other = pick(players.filter((each) => each !== player));
+    let isOff = false;
+    async function happen(event: string): Promise<void> {
+      if (event === 'work') work(player);
+      if (event === 'other') work(other);
+      if (event === 'meet' && depth < 2) {
+        const meeting = sync(other, events, depth + 1);
+        meetings.push(meeting);
+        await meeting;
+      }
+      if (event === 'assistant') {
+        const text = newText();
+        await writeAsAssistant(state, projectId, pick(paths), text);
+        keep(text, 'cloud');
+      }
+    }
+    const disturbed = (calls: object) =>
+      Object.fromEntries(
+        Object.entries(calls as Calls).map(([name, call]) => [
+          name,
+          async (...inputs: never[]) => {
+            if (isOff) throw new Error('Switched off');
+            const event = roll(12) === 0 && events.length > 0 ? pick(events) : '';
+            if (event) tell(`${event} at ${name} of ${here}`);
+            await happen(event);
+            if (event === 'off') isOff = true;
+            if (event === 'off') throw new Error('Switched off');
+            if (event === 'refused') {
+              if (['upload', 'pull', 'trash'].includes(name))
+                return { ok: false, failure: 'internal', message: 'Refused' };
+              throw new Error('Refused');
+            }
+            if (event === 'partly' && name === 'commitSnapshot')
+              inputs[3] = (inputs[3]! as unknown[]).filter(() => roll(2)) as never;
+            for (let wait = events.length > 0 ? roll(30) : 0; wait > 0; wait -= 1) await undefined;
+            const answer = await call(...inputs);
+            if (event.startsWith('lost')) {
+              isOff = event !== 'lost';
+              throw new Error('Lost answer');
+            }
+            return answer;
+          },
+        ]),
+      );
+    const here = players.indexOf(player);
+    tell(`sync of ${here}`);
+    player.isSyncing = true;
+    const before = player.texts();
+    noteTexts(player, before);
+    whileSending(() => {
+      if (events.length > 0 && roll(20) === 0) work(pick(players));
+    });
+    const bridge = disturbed(await player.bridge.sync.begin!(projectId)) as unknown as SyncBridge;
+    const calls = {
+      api: disturbed(callsOf(state, projectId)) as unknown as SnapshotSyncOptions['api'],
+      bridge: { ...bridge, begin: async () => bridge },
+      confirmDeletions: async () => events.length === 0 || roll(4) > 0,
+    };
+    await player.sync(calls).catch((failure: Error) => {
+      if (!/^(Switched off|Lost answer|Refused)$/.test(failure.message)) throw failure;
+    });
+    const after = player.texts();
+    player.isSyncing = false;
+    if (events.length === 0) player.agreed.clear();
+    noteTexts(player, after);
+    noteSeen(player, after);
+    remember(player, before, after);
+  }
+
+  return {
+    roll,
+    players,
+    ...office,
+    sync,
+    meetings,
+    cloud: () => named(cloudTexts(state, projectId)),
+    folderOf: (player: Player) => named(player.texts()),
+  };
+}
+
+/** Everybody works and syncs when they like, and everything that can go wrong does. Tells what is wrong at the end. */
+export async function simulateRandomWork(
+  state: State,
+  game: Game,
+  steps: number,
+): Promise<string[]> {
+  const { roll, players, ...table } = await openGame(state, game);
+  for (let step = 0; step < steps; step += 1) {
+    const player = players[roll(players.length)]!;
+    if (roll(3) === 0) await table.sync(player, [...mishaps, ...company]);
+    else table.work(player);
+  }
+  while (table.meetings.length > 0) await table.meetings.pop();
+  players.forEach(table.finishSaving);
+  for (let round = 0; round < 4; round += 1) for (const player of players) await table.sync(player);
+  const cloud = table.cloud();
+  const found = cloud.map((line) => line.slice(line.indexOf(': ') + 2));
+  return [
+    ...table.living().flatMap((text) => (found.includes(text) ? [] : `${text} is lost`)),
+    ...players.flatMap((player, index) =>
+      table.folderOf(player).join('\n') === cloud.join('\n')
+        ? []
+        : `Folder ${index} differs: ${table.folderOf(player).join(', ')}; cloud: ${cloud.join(', ')}`,
+    ),
+  ];
+}
+
+/** One after another works, and syncs before and after it: everybody has exactly what the last one left. */
+export async function playInTurns(state: State, game: Game, turns: number): Promise<string[]> {
+  const { roll, players, ...table } = await openGame(state, game);
+  for (let turn = 0; turn < turns; turn += 1) {
+    const player = players[roll(players.length)]!;
+    await table.sync(player);
+    for (let step = roll(5); step > 0; step -= 1) table.work(player);
+    table.finishSaving(player);
+    const left = table.folderOf(player).join('\n');
+    await table.sync(player);
+    const [folder, cloud] = [table.folderOf(player), table.cloud()].map((texts) =>
+      texts.join('\n'),
+    );
+    if (folder !== left || cloud !== left)
+      return [`Turn ${turn}: left ${left}; folder ${folder}; cloud ${cloud}`];
+  }
+  return [];
+}

@@ -1,0 +1,99 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { RunAsrSegmentSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { TranscribeEventSchema } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
+import type { Store } from '../store.ts';
+import { sampleLine } from '../sample/speech.ts';
+import { liveSummary } from '../summary/liveSummary.ts';
+import { lineBegunIn, linesIn } from '../summary/runEvents.ts';
+import { SpeechDetector, type SpeechSpan, wordsOf } from './speechDetector.ts';
+
+export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
+type Transcript = MessageInitShape<typeof TranscribeEventSchema>['payload'];
+type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
+
+/** Listens to a recording and writes down a sample sentence for each stretch of speech. */
+export class SampleTranscriber {
+  readonly #hearing;
+  readonly #lines: TranscriptSegment[];
+  /** Where the recording was when somebody spoke last, or when it went on after a pause. */
+  #spokenUntilMs = 0;
+  /** What the recorder has read of the line that is still spoken. */
+  #begun = '';
+  #sequence = 0n;
+
+  constructor(
+    private readonly store: Store,
+    private readonly uid: number,
+    private readonly sessionId: string,
+    private readonly runId: string,
+    private readonly tell: (message: Message) => void,
+  ) {
+    const { events } = store.runEvents.of(runId);
+    this.#lines = linesIn(events);
+    const begun = lineBegunIn(events);
+    const startMs = Number(begun?.startMs);
+    this.#hearing = new SpeechDetector(
+      begun && { startMs, endMs: startMs + Number(begun.durationMs) },
+    );
+  }
+
+  /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */
+  hear(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
+    const { mediaStartMs, sampleRate, segmentId } = segment;
+    const stretch = this.#hearing.hear(sound, sampleRate, endMs);
+    this.#write(stretch, segmentId);
+    const spokenUntilMs = stretch?.endMs ?? this.#spokenUntilMs;
+    this.#spokenUntilMs = Math.max(spokenUntilMs, Number(mediaStartMs));
+    return endMs - this.#spokenUntilMs;
+  }
+
+  /** Writes down the last words. */
+  end() {
+    this.#write(this.#hearing.end());
+    this.#transcribe({ case: 'completed', value: {} });
+    this.#sumUp(true);
+  }
+
+  #write(stretch: SpeechSpan | undefined, audioSegmentId?: string) {
+    if (!stretch) return;
+    const { text, ...about } = sampleLine(this.#lines.length);
+    const startMs = BigInt(Math.round(stretch.startMs));
+    const endMs = BigInt(Math.round(stretch.endMs));
+    if (stretch.isOver) {
+      const segmentId = `segment-${this.store.state.nextId('segment')}`;
+      const value = { segmentId, text, startMs, endMs, ...about };
+      this.#transcribe({ case: 'segment', value }, audioSegmentId);
+      this.#note({ segmentId, text, startMs, durationMs: endMs - startMs, ...about });
+      return;
+    }
+    const begun = wordsOf(text, stretch);
+    if (begun === this.#begun) return;
+    this.#begun = begun;
+    const value = { text: begun, startMs, ...about };
+    this.#transcribe({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
+    const spoken = { ...value, durationMs: endMs - startMs };
+    this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value: spoken });
+  }
+
+  #transcribe(payload: Transcript, audioSegmentId?: string) {
+    const sequence = (this.#sequence += 1n);
+    const value = { sessionId: this.sessionId, sequence, audioSegmentId, payload };
+    this.tell({ case: 'transcribe', value });
+  }
+
+  /** Notes a line for those who follow the run, and sums up anew. */
+  #note(value: Line) {
+    const { runEvents } = this.store;
+    runEvents.add(this.uid, this.runId, { case: 'asrFinal', value });
+    this.#lines.push(...linesIn(runEvents.of(this.runId).events.slice(-1)));
+    this.#sumUp();
+  }
+
+  #sumUp(final = false) {
+    const value = { sessionId: this.sessionId, ...liveSummary(this.#lines, final) };
+    this.store.runEvents.add(this.uid, this.runId, { case: 'liveSummary', value });
+  }
+}

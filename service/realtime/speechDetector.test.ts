@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { SpeechDetector } from './speechDetector.ts';
+import { frameMs, framesOf, sampleRate } from './testSound.ts';
+
+function stretchesIn(sound: string) {
+  const hearing = new SpeechDetector();
+  const heard = framesOf(sound).map((frame, index) =>
+    hearing.hear(frame, sampleRate, (index + 1) * frameMs),
+  );
+  return [...heard, hearing.end()].flatMap((each) =>
+    each?.isOver ? [[each.startMs / frameMs, each.endMs / frameMs]] : [],
+  );
+}
+
+test.each([
+  ['silence', './'.repeat(50), []],
+  [
+    'a sentence with a breath in it, and another after a pause',
+    '.xx..xx...xx...',
+    [
+      [1, 7],
+      [10, 12],
+    ],
+  ],
+  ['somebody who is cut off', '..xxx', [[2, 5]]],
+  [
+    'somebody who never pauses',
+    'x'.repeat(50),
+    [
+      [0, 40],
+      [40, 50],
+    ],
+  ],
+])('hears %s', (_, sound, stretches) => {
+  expect(stretchesIn(sound)).toEqual(stretches);
+});

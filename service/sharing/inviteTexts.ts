@@ -1,0 +1,64 @@
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CancelShareInviteJobRequestSchema,
+  type ShareInviteJob,
+  ShareInviteJobResultSchema,
+  ShareInviteJobSchema,
+  ShareInviteJobStatus as Status,
+  StartShareInviteJobResponseSchema,
+} from '#schema/vorlane/sharing/v1/invite_pb.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import type { Store } from '../store.ts';
+import { shortened } from '../summary/shortened.ts';
+import type { Links } from './links.ts';
+
+/** How long it takes to find words that invite. */
+const writingMs = 800;
+
+/** Texts that invite to what a link shows, which are written while their owner waits. */
+export function inviteTexts({ state }: Store, links: Links): Route[] {
+  const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
+
+  function write(uid: number, job: ShareInviteJob) {
+    const { summary, title } = links.open(job.token).detail.moment!;
+    const inviteText = shortened(summary || title, 120);
+    links.change(uid, job.token, { inviteText });
+    return jobs.put(uid, job.jobId, {
+      ...job,
+      status: Status.COMPLETED,
+      finishedAt: timestampNow(),
+      result: create(ShareInviteJobResultSchema, { inviteText }),
+    });
+  }
+
+  function start({ uid, params }: ApiRequest) {
+    const { token } = links.get(uid, params.token!);
+    const jobId = `share-invite-${state.nextId('share_invite_job')}`;
+    const about = { jobId, token, status: Status.RUNNING, createdAt: timestampNow() };
+    const job = jobs.put(uid, jobId, create(ShareInviteJobSchema, about));
+    return reply(StartShareInviteJobResponseSchema, { job });
+  }
+
+  function get({ uid, params }: ApiRequest) {
+    const job = jobs.get(uid, params.job!);
+    const isWritten =
+      job.status === Status.RUNNING && Date.now() - timestampMs(job.createdAt!) >= writingMs;
+    return reply(ShareInviteJobSchema, isWritten ? write(uid, job) : job);
+  }
+
+  function cancel({ uid, params }: ApiRequest) {
+    const job = jobs.get(uid, params.job!);
+    if (job.status === Status.RUNNING)
+      jobs.put(uid, job.jobId, { ...job, status: Status.CANCELLED, finishedAt: timestampNow() });
+    return reply(CancelShareInviteJobRequestSchema);
+  }
+
+  return [
+    ['POST', '/shares/{token}/invite-jobs', 'user', start],
+    ['GET', '/share-invite-jobs/{job}', 'user', get],
+    ['POST', '/share-invite-jobs/{job}:cancel', 'user', cancel],
+  ];
+}

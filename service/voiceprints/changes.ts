@@ -1,0 +1,108 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  DeleteVoiceprintResultSchema,
+  MergeVoiceprintsRequestSchema,
+  StartVoiceprintMutationJobResponseSchema,
+  type VoiceprintMutationJob,
+  VoiceprintMutationJobKind,
+  VoiceprintMutationJobSchema,
+  VoiceprintMergeResultSchema,
+} from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
+import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import { enrol, reconcileHistory, withSamples } from './createVoiceprint.ts';
+import { forgetSample, takeSample } from './samples.ts';
+
+/** Changes of voiceprints. Each is made at once, but a client that waits for it learns so when it asks again. */
+export const changes: Controller = (context) => {
+  const { state, collections } = context;
+  const { voiceprints } = collections;
+  const jobs = new Collection(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
+
+  function begin(
+    uid: number,
+    kind: VoiceprintMutationJobKind,
+    result: VoiceprintMutationJob['result'],
+  ) {
+    const jobId = `voiceprint-job-${state.nextId('voiceprint_mutation_job')}`;
+    const about = { jobId, kind, createdAt: timestampNow() };
+    const status = DurableJobStatus.COMPLETED;
+    jobs.put(uid, jobId, create(VoiceprintMutationJobSchema, { ...about, status, result }));
+    const job = { ...about, status: DurableJobStatus.RUNNING };
+    return reply(StartVoiceprintMutationJobResponseSchema, { job });
+  }
+
+  const get = ({ uid, params }: ApiRequest) =>
+    reply(VoiceprintMutationJobSchema, jobs.get(uid, params.id!));
+
+  async function register(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(RegisterVoiceprintRequestSchema, call);
+    const { displayName, subject, linkRelationId: linkedRelationId } = request;
+    const sample = await takeSample(context, call, request.source, request.sampleLabel);
+    const identity = { displayName, subject, linkedRelationId };
+    const value = enrol(context, uid, request.mergeIntoFeatureId, identity, [sample]);
+    return begin(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
+  }
+
+  function removeSample({ uid, params }: ApiRequest) {
+    const voiceprint = voiceprints.get(uid, params.id!);
+    const left = voiceprint.samples.filter(({ sampleId }) => sampleId !== params.sample);
+    if (left.length === voiceprint.samples.length)
+      throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
+    forgetSample(context, uid, params.sample!);
+    const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, left));
+    const value = create(VoiceprintResponseSchema, { voiceprint: changed });
+    return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
+  }
+
+  function remove({ uid, params }: ApiRequest) {
+    const { featureId, samples } = voiceprints.get(uid, params.id!);
+    for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
+    voiceprints.delete(uid, featureId);
+    const value = create(DeleteVoiceprintResultSchema);
+    return begin(uid, VoiceprintMutationJobKind.DELETE_FEATURE, { case: 'deleteFeature', value });
+  }
+
+  function merge(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(MergeVoiceprintsRequestSchema, call);
+    if (request.sourceFeatureId === request.targetFeatureId)
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
+    const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
+      voiceprints.get(uid, id),
+    );
+    const isCurrent = (contentRevision = 0n, expected: bigint) =>
+      expectRevision({ revision: contentRevision }, expected, 'VOICEPRINT_REVISION_CONFLICT');
+    isCurrent(source!.contentRevision, request.expectedSourceContentRevision);
+    isCurrent(target!.contentRevision, request.expectedTargetContentRevision);
+    const merged = withSamples(target!, [...target!.samples, ...source!.samples]);
+    voiceprints.put(uid, merged.featureId, merged);
+    voiceprints.delete(uid, source!.featureId);
+    const value = create(VoiceprintMergeResultSchema, {
+      voiceprint: merged,
+      sourceFeatureId: source!.featureId,
+      historyReconciliation: reconcileHistory(context, uid, merged),
+    });
+    return begin(uid, VoiceprintMutationJobKind.MERGE, { case: 'merge', value });
+  }
+
+  return {
+    calls: [
+      ['POST', '/voiceprint-registration-jobs', 'user', register],
+      ['POST', '/voiceprint-merge-jobs', 'user', merge],
+      ['POST', '/voiceprints/{id}/deletion-jobs', 'user', remove],
+      ['POST', '/voiceprints/{id}/samples/{sample}/deletion-jobs', 'user', removeSample],
+      ['GET', '/voiceprint-mutation-jobs/{id}', 'user', get],
+      // Too late: see above.
+      ['POST', '/voiceprint-mutation-jobs/{id}:cancel', 'user', get],
+    ],
+  };
+};

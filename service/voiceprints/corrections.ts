@@ -1,0 +1,116 @@
+import { create } from '#schema/runtime.ts';
+import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import {
+  VoiceprintRegistrationOutcome,
+  VoiceprintRegistrationResultSchema,
+} from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
+import {
+  type CorrectMomentSpeakerRequest,
+  CorrectMomentSpeakerRequestSchema,
+  MomentSpeakerCorrectionSchema,
+  MomentSpeakerCorrectionStatus,
+  SpeakerCorrectionCapabilitiesSchema,
+  SpeakerCorrectionStepState,
+} from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
+import {
+  type Voiceprint,
+  VoiceprintSampleSource,
+} from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply, required } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import { changeSpeakerMap } from '../speakerMaps.ts';
+import { newVoiceprint, withSamples } from './createVoiceprint.ts';
+import { keepSample } from './samples.ts';
+
+const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
+
+/** What users say of speakers that were taken for somebody else. */
+export const corrections: Controller = (context) => {
+  const { collections, state } = context;
+  const { voiceprints } = collections;
+  const collection = new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
+
+  function voiceprintFor(uid: number, { target }: CorrectMomentSpeakerRequest): Voiceprint {
+    if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);
+    const { displayName, subject, linkRelationId } = required(target.value, 'target');
+    return newVoiceprint(context, { displayName, subject, linkedRelationId: linkRelationId });
+  }
+
+  /** The speaker has the right name at once; the voice is learnt until the correction is asked about. */
+  function correct(call: ApiRequest) {
+    const { uid, params } = call;
+    const request = read(CorrectMomentSpeakerRequestSchema, call);
+    const { summaryRunId: runId } = collections.moments.get(uid, params.id!).moment!;
+    const map = collections.speakerMaps.get(uid, runId);
+    const expected = request.expectedSpeakerMapRevision ?? map.revision;
+    expectRevision(map, expected, 'SPEAKER_MAP_CONFLICT');
+
+    const aliases = map.speakerAliases?.aliases.filter(
+      ({ sourceSpeakerId }) =>
+        !request.restoreSeparateSpeaker || sourceSpeakerId !== request.speakerId,
+    );
+    const alias = aliases?.find(({ sourceSpeakerId }) => sourceSpeakerId === request.speakerId);
+    const speakerId = alias?.canonicalSpeakerId ?? request.speakerId;
+    const voiceprint = voiceprintFor(uid, request);
+    const { featureId, displayName, subject, linkedRelationId } = voiceprint;
+    const confirmation = { featureId, displayNameSnapshot: displayName };
+    const speaker = create(TranscriptSpeakerSchema, {
+      speakerId,
+      displayName,
+      subject,
+      relationId: linkedRelationId,
+      voiceprintResolution: { outcome: { case: 'userConfirmed', value: confirmation } },
+    });
+    const { speakerMapRevision } = changeSpeakerMap(context, uid, runId, {
+      speakers: [...map.speakers.filter((each) => each.speakerId !== speakerId), speaker],
+      confirmedSpeakerIds: [...new Set([...map.confirmedSpeakerIds, speakerId])],
+      speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
+    });
+
+    const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
+    const heard = keepSample(context, uid, { momentId: params.id!, speakerId }, about);
+    voiceprints.put(uid, featureId, withSamples(voiceprint, [...voiceprint.samples, heard]));
+    const correctionId = `correction-${state.nextId('speaker_correction')}`;
+    const correction = create(MomentSpeakerCorrectionSchema, {
+      correctionId,
+      request,
+      speaker,
+      speakerMapRevision,
+      status: MomentSpeakerCorrectionStatus.RUNNING,
+      identitySync: { state: COMPLETED },
+      enrollment: { state: RUNNING },
+      priorSampleCleanup: { state: NOT_REQUIRED },
+      compensation: { state: NOT_REQUIRED },
+    });
+    return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correctionId, correction));
+  }
+
+  function proceed({ uid, params }: ApiRequest) {
+    const correction = collection.get(uid, params.id!);
+    const resolution = correction.speaker?.voiceprintResolution?.outcome;
+    const featureId = resolution?.value?.featureId ?? '';
+    const done = {
+      ...correction,
+      status: MomentSpeakerCorrectionStatus.COMPLETED,
+      enrollment: { ...correction.enrollment!, state: COMPLETED },
+      registration: create(VoiceprintRegistrationResultSchema, {
+        voiceprint: voiceprints.get(uid, featureId),
+        outcome: VoiceprintRegistrationOutcome.CREATED,
+      }),
+    };
+    return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correction.correctionId, done));
+  }
+
+  const capabilities = () => reply(SpeakerCorrectionCapabilitiesSchema, { enabled: true });
+
+  return {
+    calls: [
+      ['GET', '/voiceprints/speaker-correction-capabilities', 'user', capabilities],
+      ['POST', '/moments/{id}/speaker-corrections', 'user', correct],
+      ['GET', '/speaker-corrections/{id}', 'user', proceed],
+      ['POST', '/speaker-corrections/{id}:retry', 'user', proceed],
+    ],
+  };
+};

@@ -1,0 +1,176 @@
+import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type AssessVoiceprintEnrollmentSlotRequest,
+  AssessVoiceprintEnrollmentSlotRequestSchema,
+  CancelVoiceprintEnrollmentFlowRequestSchema,
+  CommitVoiceprintEnrollmentFlowRequestSchema,
+  CreateVoiceprintEnrollmentFlowRequestSchema,
+  VoiceprintEnrollmentAssessmentSchema,
+  type VoiceprintEnrollmentFlow,
+  VoiceprintEnrollmentFlowSchema,
+  type VoiceprintEnrollmentSlot,
+  VoiceprintEnrollmentSlotSchema,
+} from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
+import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { expectRevision } from '../core/etags.ts';
+import { read, reply } from '../core/messages.ts';
+import { HttpError } from '../core/httpError.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
+import { assessSound } from './assess.ts';
+import { enrol } from './createVoiceprint.ts';
+import { takeSample } from './samples.ts';
+
+const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
+
+const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : COMPLETED);
+
+const assessmentMs = 15 * 60 * 1000;
+
+/** What is thought of a sample holds for a while: then it has to be recorded anew. */
+const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot =>
+  slot.assessment && timestampMs(slot.assessment.expiresAt!) <= Date.now()
+    ? { ...slot, assessment: undefined }
+    : slot;
+
+const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collecting';
+
+export const enrollmentFlowsOf = (state: State) =>
+  new Collection(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
+
+/** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
+export const enrollment: Controller = (context) => {
+  const { state, collections } = context;
+  const flows = enrollmentFlowsOf(state);
+  /** By the id of the flow and the number of the slot. */
+  const samples = new Collection(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
+
+  function put(uid: number, flow: VoiceprintEnrollmentFlow) {
+    const changed = { ...flow, revision: flow.revision + 1n, updatedAt: timestampNow() };
+    return reply(VoiceprintEnrollmentFlowSchema, flows.put(uid, flow.flowId, changed));
+  }
+
+  /** The flow, unless it has changed since the caller saw it. */
+  function current(
+    { uid, params }: ApiRequest,
+    expectedRevision: bigint,
+    isChangeable = isCollecting,
+  ) {
+    const flow = flows.get(uid, params.flow!);
+    expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
+    if (isChangeable(flow)) return flow;
+    throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
+  }
+
+  function open(call: ApiRequest) {
+    const request = read(CreateVoiceprintEnrollmentFlowRequestSchema, call);
+    const { targetFeatureId, displayName, subject, linkRelationId } = request;
+    if (targetFeatureId) collections.voiceprints.get(call.uid, targetFeatureId);
+    const flowId = `enrollment-${state.nextId('voiceprint_enrollment')}`;
+    const about = { targetFeatureId, displayName, subject, linkRelationId };
+    return put(
+      call.uid,
+      create(VoiceprintEnrollmentFlowSchema, { ...about, flowId, state: 'collecting' }),
+    );
+  }
+
+  /** It knows voices by their names only: who has the name of a known one sounds like it. */
+  function assess(
+    uid: number,
+    flow: VoiceprintEnrollmentFlow,
+    { source }: AssessVoiceprintEnrollmentSlotRequest,
+  ) {
+    const faults = source.case === 'audioSample' ? assessSound(source.value) : [];
+    const alike = collections.voiceprints
+      .of(uid)
+      .filter(({ displayName }) => !flow.targetFeatureId && displayName === flow.displayName);
+    const reasons = alike.length > 0 ? [...faults, 'possible_existing_identity'] : faults;
+    const isSilent = faults.includes('audio_empty_silent_or_too_short');
+    return create(VoiceprintEnrollmentAssessmentSchema, {
+      assessmentId: `assessment-${state.nextId('voiceprint_assessment')}`,
+      action: isSilent ? 'reject' : reasons.length > 0 ? 'confirm' : 'pass',
+      reasons,
+      duplicateFeatureIds: alike.map(({ featureId }) => featureId),
+      expiresAt: timestampFromMs(Date.now() + assessmentMs),
+    });
+  }
+
+  async function takeSlot(call: ApiRequest) {
+    const { uid } = call;
+    const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, call);
+    const number = Number(call.params.slot);
+    const flow = current(call, request.expectedRevision);
+    const sample = await takeSample(context, call, request.source, request.sampleLabel);
+    samples.put(uid, `${flow.flowId}/${number}`, sample);
+    const slot = create(VoiceprintEnrollmentSlotSchema, {
+      slot: number,
+      status: QUEUED,
+      assessment: assess(uid, flow, request),
+    });
+    const others = flow.slots.filter((each) => each.slot !== number);
+    const slots = [...others, slot].sort((one, other) => one.slot - other.slot);
+    return put(uid, { ...flow, slots });
+  }
+
+  function commit(call: ApiRequest) {
+    const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, call);
+    const flow = current(call, request.expectedRevision);
+    const confirmed = new Set(request.confirmations.map(({ assessmentId }) => assessmentId));
+    const isReady = flow.slots
+      .map(withoutExpired)
+      .every(({ assessment }) => assessment && confirmed.has(assessment.assessmentId));
+    if (!isReady)
+      throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_UNCONFIRMED', 'A sample is not confirmed');
+    const registrationJob = create(VoiceprintMutationJobSchema, {
+      jobId: `${flow.flowId}-registration`,
+      status: QUEUED,
+    });
+    return put(call.uid, { ...flow, state: 'committing', registrationJob });
+  }
+
+  function register(uid: number, flow: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow {
+    const job = flow.registrationJob!;
+    const status = nextStatus(job.status);
+    if (status !== COMPLETED) return { ...flow, registrationJob: { ...job, status } };
+    const { displayName, subject, linkRelationId: linkedRelationId } = flow;
+    const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
+    const identity = { displayName, subject, linkedRelationId };
+    const value = enrol(context, uid, flow.targetFeatureId, identity, taken);
+    const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
+    return { ...flow, state: 'completed', registrationJob };
+  }
+
+  const step = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot => ({
+    ...slot,
+    status: nextStatus(slot.status),
+  });
+
+  function proceed({ uid, params }: ApiRequest) {
+    const flow = flows.get(uid, params.flow!);
+    if (flow.state === 'committing') return put(uid, register(uid, flow));
+    const isAssessing = flow.slots.some(({ status }) => status !== COMPLETED);
+    if (isAssessing) return put(uid, { ...flow, slots: flow.slots.map(step) });
+    const slots = flow.slots.map(withoutExpired);
+    return reply(VoiceprintEnrollmentFlowSchema, { ...flow, slots });
+  }
+
+  function cancel(call: ApiRequest) {
+    const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
+    const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
+    return put(call.uid, { ...flow, state: 'cancelled' });
+  }
+
+  return {
+    calls: [
+      ['POST', '/voiceprint-enrollment-flows', 'user', open],
+      ['GET', '/voiceprint-enrollment-flows/{flow}', 'user', proceed],
+      ['POST', '/voiceprint-enrollment-flows/{flow}/slots/{slot}:assess', 'user', takeSlot],
+      ['POST', '/voiceprint-enrollment-flows/{flow}:commit', 'user', commit],
+      ['POST', '/voiceprint-enrollment-flows/{flow}:cancel', 'user', cancel],
+    ],
+  };
+};

@@ -1,0 +1,31 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  GetVoiceprintHistoryReconciliationResponseSchema,
+  VoiceprintHistoryReconciliationSchema,
+  VoiceprintHistoryReconciliationStage,
+} from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
+import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import { reply } from '../core/messages.ts';
+import { Collection } from '../core/collection.ts';
+import type { Store } from '../store.ts';
+
+const { QUEUED, SCANNING, COMPLETED } = VoiceprintHistoryReconciliationStage;
+
+export const historiesOf = ({ state }: Store) =>
+  new Collection(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
+
+/** What changed voiceprints mean for earlier recordings: nothing here, after a second look. */
+export const histories: Controller = (context) => {
+  const collection = historiesOf(context);
+
+  function proceed({ uid, params }: ApiRequest) {
+    const history = collection.get(uid, params.id!);
+    const stage = history.stage === QUEUED ? SCANNING : COMPLETED;
+    const finishedAt = stage === COMPLETED ? timestampNow() : undefined;
+    const reconciliation = { ...history, stage, updatedAt: timestampNow(), finishedAt };
+    collection.put(uid, params.id!, reconciliation);
+    return reply(GetVoiceprintHistoryReconciliationResponseSchema, { reconciliation });
+  }
+
+  return { calls: [['GET', '/voiceprint-history-reconciliations/{id}', 'user', proceed]] };
+};

@@ -1,0 +1,116 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import type { AssessVoiceprintEnrollmentSlotRequest } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
+import type { RegisterVoiceprintRequest } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
+import type { VoiceprintAudioSample } from '#schema/vorlane/voiceprint/v1/sample_source_pb.ts';
+import {
+  VoiceprintSampleSchema,
+  VoiceprintSampleScene,
+  VoiceprintSampleSource,
+} from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { wavHeader } from '../upload/wav.ts';
+import { type Sound, speakerSound } from './sounds.ts';
+
+type Source = RegisterVoiceprintRequest['source'] | AssessVoiceprintEnrollmentSlotRequest['source'];
+
+/** Somebody who speaks in a moment, whose recording may still be under way. */
+interface Speaker {
+  momentId: string;
+  speakerId: string;
+}
+
+const bytesPerSample = 2;
+
+/** What is heard in each sample. */
+const soundsOf = ({ state }: ServiceContext) =>
+  state.table<{ uid: number } & (Sound | Speaker)>('voice_sound');
+
+export function keepSample(
+  context: ServiceContext,
+  uid: number,
+  sound: Sound | Speaker,
+  about: MessageInitShape<typeof VoiceprintSampleSchema>,
+) {
+  const sampleId = `voice-sample-${context.state.nextId('voice_sample')}`;
+  soundsOf(context).put(sampleId, { uid, ...sound });
+  return create(VoiceprintSampleSchema, {
+    scene: VoiceprintSampleScene.OTHER,
+    createdAt: timestampNow(),
+    ...about,
+    sampleId,
+  });
+}
+
+async function storeRecorded(
+  { objects, state }: ServiceContext,
+  uid: number,
+  { audio, sampleRate }: VoiceprintAudioSample,
+): Promise<Sound> {
+  const key = `${uid}/voices/${state.nextId('voice')}`;
+  const header = wavHeader(sampleRate, bytesPerSample, audio.length);
+  await objects.put(key, 'audio/wav', Buffer.concat([header, audio]));
+  const durationMs = Math.round((audio.length / bytesPerSample / sampleRate) * 1000);
+  return { key, startMs: 0, durationMs };
+}
+
+/** Keeps the sample that a request brings or points to. */
+export async function takeSample(
+  context: ServiceContext,
+  call: ApiRequest,
+  source: Source,
+  label: string,
+) {
+  const { uid } = call;
+  switch (source.case) {
+    case 'audioSample': {
+      const sound = await storeRecorded(context, uid, source.value);
+      return keepSample(context, uid, sound, {
+        label,
+        source: VoiceprintSampleSource.LIVE_RECORDING,
+        scene: source.value.scene,
+        durationMs: BigInt(sound.durationMs),
+      });
+    }
+    case 'fromMoment': {
+      const speaker = { ...source.value, momentId: String(source.value.momentId) };
+      const { sound } = await speakerSound(context, call, speaker.momentId, speaker.speakerId);
+      return keepSample(context, uid, speaker, {
+        label,
+        source: VoiceprintSampleSource.MOMENT_SPEAKER,
+        durationMs: BigInt(sound.durationMs),
+      });
+    }
+    case 'fromAsset': {
+      const { uri: key, durationSec } = context.collections.assets.get(uid, source.value.assetId);
+      const [{ startMs, endMs } = { startMs: 0n, endMs: BigInt(durationSec * 1000) }] =
+        source.value.segments;
+      const sound = { key, startMs: Number(startMs), durationMs: Number(endMs - startMs) };
+      return keepSample(context, uid, sound, {
+        label,
+        source: VoiceprintSampleSource.AUDIO_UPLOAD,
+        durationMs: endMs - startMs,
+      });
+    }
+    default:
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'The request has no source');
+  }
+}
+
+export async function soundOfSample(context: ServiceContext, call: ApiRequest, sampleId: string) {
+  const kept = soundsOf(context).get(sampleId);
+  if (kept?.uid !== call.uid)
+    throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
+  if ('key' in kept) return kept;
+  return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
+}
+
+/** Only what was recorded for a voiceprint goes with it; a moment keeps its recording. */
+export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
+  const kept = soundsOf(context).get(sampleId);
+  if (kept && 'key' in kept && kept.key.startsWith(`${uid}/voices/`))
+    context.objects.delete(kept.key);
+  soundsOf(context).delete(sampleId);
+}

@@ -1,0 +1,47 @@
+import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
+import { recordingOf } from '../moments/playback.ts';
+
+/** A stretch of a stored file in which a voice is heard. */
+export interface Sound {
+  key: string;
+  startMs: number;
+  durationMs: number;
+}
+
+/** An address at which it can be played; players know what the end of it means. */
+export function withPreview({ objects }: ServiceContext, { headers }: ApiRequest, sound: Sound) {
+  const { url, expiresAt } = objects.address(headers.host!, sound.key);
+  const [start, end] = [sound.startMs, sound.startMs + sound.durationMs].map((ms) => ms / 1000);
+  return {
+    downloadUrl: `${url}#t=${start},${end}`,
+    expiresAt,
+    durationMs: BigInt(sound.durationMs),
+  };
+}
+
+/** The longest that a speaker says in one go, and the words of it. */
+export async function speakerSound(
+  context: ServiceContext,
+  call: ApiRequest,
+  momentId: string | bigint,
+  speakerId: string,
+) {
+  const { collections } = context;
+  const moment = collections.moments.get(call.uid, momentId);
+  const { segments = [] } = collections.transcripts.find(call.uid, momentId) ?? {};
+  const [longest] = segments
+    .filter(({ speaker }) => speaker?.speakerId === speakerId)
+    .sort((one, other) => Number(other.durationMs) - Number(one.durationMs));
+  if (!longest)
+    throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+  const recording = await recordingOf(context, call, moment);
+  if (!recording)
+    throw new HttpError(404, 'VOICEPRINT_SAMPLE_UNAVAILABLE', 'There is no recording');
+  const sound = {
+    key: recording.asset.uri,
+    startMs: Number(longest.startMs),
+    durationMs: Number(longest.durationMs),
+  };
+  return { sound, text: longest.text };
+}

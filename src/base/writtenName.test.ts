@@ -1,9 +1,0 @@
-import { expect, test } from 'vitest';
-import { normalizeName } from './writtenName.ts';
-
-test.each([
-  [' Harbour fair ', 'Harbour fair'],
-  ['👩‍🔧', '👩‍🔧'],
-  ['\u200b \u2060\ufeff', ''],
-  ['\u3164\u2800', ''],
-])('the name %j is %j', (typed, name) => expect(normalizeName(typed)).toBe(name));

@@ -1,0 +1,42 @@
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { useEffect } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
+
+/** The sections of the assistant's settings, in the order in which they are listed. */
+export const assistantSettingsSections = ['routines', 'skills', 'memory', 'connectors'] as const;
+
+export type AssistantSettingsSection = (typeof assistantSettingsSections)[number];
+
+export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
+  assistantSettingsSections.filter((section) =>
+    section === 'connectors'
+      ? capabilities.agent && capabilities.connectors.includes('feishu')
+      : capabilities[section],
+  );
+
+/** Whether there is a section of the assistant's settings to show. */
+export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
+  visibleSettingsSections(capabilities).length > 0;
+
+/** What the assistant offers. It is asked for once somebody is signed in, until the service tells. */
+export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const { load } = useAssistantCapabilityStore.getState();
+  const capabilities = useAssistantCapabilityStore((store) => store.capabilities);
+  const known = useAssistantCapabilityStore((store) => store.known);
+  /** None while a load is under way. */
+  const failures = useAssistantCapabilityStore((store) =>
+    store.status === 'failed' ? store.failures : 0,
+  );
+  useEffect(() => {
+    if (userId !== undefined) void load();
+  }, [userId, load]);
+  useEffect(() => {
+    if (userId === undefined || failures === 0) return undefined;
+    const delay = backoffDelay(failures - 1, 15_000, 300_000);
+    const timer = setTimeout(() => void load(), delay);
+    return () => clearTimeout(timer);
+  }, [userId, failures, load]);
+  return { ...capabilities, known };
+}

@@ -1,0 +1,73 @@
+import { useEffect } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { appLinkPath } from '#hosts/appLinks.ts';
+import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
+import { bindingFailureText } from '#features/account/signin/binding/bindingFailure.ts';
+import { refusedByWechat, signInFailureText } from '#features/account/signin/signInFailure.ts';
+import { t } from '#i18n/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useAuthStore } from '../session/authStore.ts';
+import { afterSignInHandoff } from '../session/referral.ts';
+import { readReturnTo, takeWechatReturnTo } from '../session/returnPath.ts';
+import { takeDesktopWechatReturn } from './wechatStates.ts';
+
+/**
+ * Follows the links that the desktop application is given: to a page, or back from a WeChat sign-in or binding, which is
+ * completed.
+ */
+export function useDesktopWechatLinks(): void {
+  const navigate = useNavigate();
+  const { state } = useLocation();
+  const showToast = useToast();
+  const showFailure = useErrorToast();
+
+  useEffect(() => {
+    const links = getDeepLinkAdapter();
+    if (!links) return undefined;
+
+    async function signIn(code: string): Promise<void> {
+      try {
+        const result = await useAuthStore.getState().loginWithWechat(code);
+        const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
+        if (result.kind === 'tokens') {
+          afterSignInHandoff();
+          await navigate(returnTo, { replace: true });
+          return;
+        }
+        const wechatBindTicket = result.bindingTicket;
+        await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
+      } catch (failure) {
+        showFailure(failure, { message: signInFailureText(failure, refusedByWechat) });
+      }
+    }
+
+    async function bind(code: string): Promise<void> {
+      try {
+        await useAuthStore.getState().bindWechat(code);
+        showToast(t('settings.wechatBoundToast'), 'success');
+      } catch (failure) {
+        const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
+        showFailure(failure, { message });
+      }
+    }
+
+    async function takeLinks(): Promise<void> {
+      for (const link of await links!.takePending()) {
+        const wechat = takeDesktopWechatReturn(link);
+        if (!wechat) {
+          const path = appLinkPath(link);
+          if (path) await navigate(path);
+          continue;
+        }
+        await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
+        return;
+      }
+    }
+
+    const take = () => void takeLinks().catch(showFailure);
+    take();
+    return links.onPending(take);
+  }, [navigate, state, showToast, showFailure]);
+}

@@ -1,0 +1,146 @@
+import { useState } from 'react';
+import { isRateLimitedError } from '#transport/failures/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useCountdown } from '#features/account/session/useCountdown.ts';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { CodeInput } from '../CodeInput.tsx';
+import { PasswordInput } from '../PasswordInput.tsx';
+import { bindingRefusal } from './bindingFailure.ts';
+import { bindContact, type ContactMode, sendBindingCode, sentVerification } from './bindContact.ts';
+import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
+
+const cooldown = 60;
+
+interface BindContactFormProps extends ReturnType<typeof useSaving> {
+  mode: ContactMode;
+  passwordConfigured: boolean;
+  onPasswordConfigured: () => void;
+  onClose: () => void;
+}
+
+/** Forgets what was typed when its sheet closes. */
+export function BindContactForm({
+  mode,
+  passwordConfigured,
+  onPasswordConfigured,
+  saving,
+  save,
+  onClose,
+}: BindContactFormProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const user = useAuthStore((session) => session.user);
+  const byEmail = mode === 'email';
+  const cooldownKey = `bind-${mode}`;
+  // A clock that was set back must not make the wait longer.
+  const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
+  const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
+  const [typedContact, setContact] = useState('');
+  const [code, setCode] = useState('');
+  const [password, setPassword] = useState('');
+  const [verification, setVerification] = useState(() => sentVerification().read());
+  const { saving: sending, save: send } = useSaving();
+  const [refused, setRefused] = useState<ServerFieldError>();
+
+  const contact = typedContact.trim();
+  const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
+  const needsPassword = byEmail && !passwordConfigured && !hasApple;
+  const isVerified = verification.contact === contact && verification.id !== '';
+  const canBind =
+    contact !== '' &&
+    code !== '' &&
+    (!byEmail || isVerified) &&
+    (!needsPassword || password.length >= 8);
+
+  const changeContact = (typed: string) => {
+    setContact(typed);
+    if (byEmail) setCode('');
+  };
+
+  const coolDown = () => startCountdown(startCodeCooldown(cooldownKey, cooldown));
+
+  async function sendCode(): Promise<void> {
+    const sent = await send(
+      async () => {
+        const id = await sendBindingCode(mode, contact);
+        setVerification({ contact, id });
+        if (byEmail) sentVerification().write({ contact, id });
+      },
+      (failure) => {
+        if (isRateLimitedError(failure)) coolDown();
+        return t('common.operationFailed');
+      },
+    );
+    if (!sent) return;
+    showToast(t('login.codeSent'), 'success');
+    coolDown();
+  }
+
+  async function bind(): Promise<boolean> {
+    if (!canBind) return false;
+    const chosenPassword = needsPassword ? password : '';
+    const binding = { contact, code, password: chosenPassword, verificationId: verification.id };
+    const bound = await save(
+      () => bindContact(mode, binding),
+      (failure) => {
+        const refusal = bindingRefusal(failure, 'login.codeWrong');
+        setRefused(refusal);
+        return refusal.reason;
+      },
+    );
+    if (!bound) return false;
+    if (byEmail) sentVerification().remove();
+    if (needsPassword) onPasswordConfigured();
+    showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
+    onClose();
+    return true;
+  }
+
+  return (
+    <Form className="grid gap-4" refused={refused} onSubmit={bind}>
+      {byEmail && <p className="text-muted">{t(emailHint(hasApple, passwordConfigured))}</p>}
+      <TextField
+        label={t(byEmail ? 'login.emailLabel' : 'login.phone')}
+        placeholder={t(byEmail ? 'login.emailLabel' : 'login.phonePlaceholder')}
+        type={byEmail ? 'email' : 'tel'}
+        autoComplete={byEmail ? 'email' : 'tel'}
+        name="contact"
+        data-autofocus
+        value={typedContact}
+        onChange={(event) => changeContact(event.target.value)}
+      />
+      <CodeInput
+        value={code}
+        onChange={setCode}
+        sending={sending}
+        secondsLeft={secondsLeft}
+        disabled={contact === ''}
+        onSend={() => void sendCode()}
+      />
+      {needsPassword && (
+        <PasswordInput
+          label={t('login.password')}
+          placeholder={t('login.passwordPlaceholder')}
+          autoComplete="new-password"
+          minLength={8}
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+      )}
+      <SheetActions busy={saving} disabled={!canBind} onCancel={onClose}>
+        {t('settings.bindConfirm')}
+      </SheetActions>
+    </Form>
+  );
+}
+
+function emailHint(hasApple: boolean, passwordConfigured: boolean): TextKey {
+  if (hasApple) return 'appleSignIn.emailHint';
+  return passwordConfigured ? 'settings.bindEmailExistingPasswordHint' : 'settings.bindEmailHint';
+}

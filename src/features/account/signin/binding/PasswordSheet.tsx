@@ -1,0 +1,29 @@
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { PasswordForm } from './PasswordForm.tsx';
+
+interface PasswordSheetProps {
+  open: boolean;
+  /** The account has a password, which must be given to change it. */
+  configured: boolean;
+  onChanged: () => void;
+  onClose: () => void;
+}
+
+/** Gives the account a password, or another one. */
+export function PasswordSheet({ open, configured, onChanged, onClose }: PasswordSheetProps) {
+  const { t } = useTranslation();
+  const saving = useSaving();
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={() => !saving.saving && onClose()}
+      title={t(configured ? 'settings.changePassword' : 'settings.setPassword')}
+      width={400}
+      className="vl-sheet--fit"
+    >
+      <PasswordForm {...{ configured, onChanged, onClose }} {...saving} />
+    </FloatingSheet>
+  );
+}

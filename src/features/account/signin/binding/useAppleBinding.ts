@@ -1,0 +1,39 @@
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { bindingFailureText } from './bindingFailure.ts';
+
+/** Links the user's Apple ID to the account, and takes it away again. */
+export function useAppleBinding(enabled: boolean) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const { saving, save } = useSaving();
+
+  const bind = () =>
+    save(
+      async () => {
+        const isSameSession = sessionGuard();
+        const code = await authorizeAppleSignIn();
+        if (!code || !isSameSession()) return;
+        const { bindOAuthIdentity } = useAuthStore.getState();
+        await bindOAuthIdentity('apple', { kind: 'authorization_code', code });
+        if (isSameSession()) showToast(t('appleSignIn.bound'), 'success');
+      },
+      (failure) => bindingFailureText(failure, 'appleSignIn.failed'),
+    );
+
+  return {
+    appleBinding: saving,
+    startAppleBinding: async () => {
+      if (enabled) await bind();
+    },
+    async unbindApple(): Promise<boolean> {
+      const unbound = await save(() => useAuthStore.getState().unbindOAuthIdentity('apple'));
+      if (unbound) showToast(t('appleSignIn.unbound'), 'success');
+      return unbound;
+    },
+  };
+}

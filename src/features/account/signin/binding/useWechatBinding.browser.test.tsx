@@ -1,0 +1,28 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { page } from 'vitest/browser';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
+
+const host = installMobileShell();
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { useWechatBinding } = await import('./useWechatBinding.ts');
+
+function WechatButton() {
+  const { wechatBinding, startWechatBinding } = useWechatBinding(true);
+  return <button onClick={startWechatBinding}>{wechatBinding ? 'Waiting' : 'Link'}</button>;
+}
+
+test('who agrees in WeChat after signing out is not bound to the account of the next', async () => {
+  let agree!: (answer: { code: string }) => void;
+  host.answer('WechatAuth.authorize', new Promise((resolve) => (agree = resolve)));
+  renderElement(<WechatButton />);
+  const { signIn } = useAuthStore.getState();
+  const password = 'sample-pass-1';
+  await signIn({ email: 'sam@example.com', password });
+  await page.getByRole('button', { name: 'Link' }).click();
+  await signIn({ email: 'new@example.com', password });
+  agree({ code: 'sam' });
+  await expect.element(page.getByRole('button', { name: 'Link' })).toBeVisible();
+  expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/bind');
+});

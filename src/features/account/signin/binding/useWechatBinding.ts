@@ -1,0 +1,95 @@
+import { useEffect, useRef } from 'react';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import {
+  authorizeWechat,
+  hasWechatAuthPlugin,
+} from '#features/account/externalSignIn/nativeSignIn.ts';
+import {
+  buildWechatAuthorizeUrl,
+  checkWechatPendingState,
+  clearWechatBindState,
+  createDesktopWechatState,
+  createWechatBindState,
+} from '#features/account/externalSignIn/wechatStates.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { askInWindow } from './askInWindow.ts';
+import { bindingFailureText } from './bindingFailure.ts';
+
+/** Links the user's WeChat account: through its application, the system browser or a window of its own. */
+export function useWechatBinding(enabled: boolean) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const { saving: wechatBinding, save } = useSaving();
+  const closeWindow = useRef(() => {});
+  useEffect(() => () => closeWindow.current(), []);
+
+  const refuse = (reason: TextKey) => void showToast(t(reason), 'error');
+
+  async function bindWith(code: string): Promise<void> {
+    await useAuthStore.getState().bindWechat(code);
+    showToast(t('settings.wechatBoundToast'), 'success');
+  }
+
+  async function bindThroughApplication(): Promise<void> {
+    const isSameSession = sessionGuard();
+    const code = await authorizeWechat();
+    if (code && isSameSession()) await bindWith(code);
+  }
+
+  /** The desktop application hears of the outcome by a link. */
+  function askInSystemBrowser(): void {
+    const { wechatAppId, wechatRedirectOrigin } = buildConfig;
+    try {
+      const state = createDesktopWechatState('bind');
+      const url = buildWechatAuthorizeUrl(wechatAppId, wechatRedirectOrigin, state);
+      window.open(url, '_blank', 'noopener,noreferrer');
+    } catch {
+      refuse('login.wechatUnavailable');
+    }
+  }
+
+  function bindThroughWindow(): void {
+    let asked: ReturnType<typeof askInWindow>;
+    try {
+      const state = createWechatBindState();
+      asked = askInWindow(
+        buildWechatAuthorizeUrl(buildConfig.wechatAppId, location.origin, state),
+        state,
+      );
+    } catch {
+      refuse('settings.wechatBindInvalid');
+      return;
+    }
+    if (!asked) {
+      clearWechatBindState();
+      refuse('settings.wechatPopupBlocked');
+      return;
+    }
+    closeWindow.current = asked.close;
+    const { answer, close } = asked;
+    void save(
+      async () => {
+        const given = await answer;
+        if (!given) return;
+        if (checkWechatPendingState(given.state)) await bindWith(given.code);
+        else refuse('settings.wechatBindInvalid');
+      },
+      (failure) => bindingFailureText(failure, 'settings.wechatBindInvalid'),
+    ).finally(close);
+  }
+
+  function startWechatBinding(): void {
+    if (wechatBinding || !enabled) return;
+    if (hasWechatAuthPlugin()) void save(bindThroughApplication, t('settings.wechatBindInvalid'));
+    else if (isDesktopHost()) askInSystemBrowser();
+    else bindThroughWindow();
+  }
+
+  return { wechatBinding, startWechatBinding };
+}

@@ -1,0 +1,47 @@
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import type { CursorPage } from '#transport/calls/pages.ts';
+import type { ConferenceDay } from '../schedule.ts';
+
+/** The day that is shown: the one asked for, else that of a live session, else today, else the first. */
+export function shownDay(days: ConferenceDay[], wanted: string | null): ConferenceDay | undefined {
+  const today = isoDayKey(new Date());
+  return (
+    days.find(({ key }) => key === wanted) ??
+    days.find(({ sessions }) => sessions.some(({ live }) => live)) ??
+    days.find(({ key }) => key === today) ??
+    days[0]
+  );
+}
+
+export const tracksOf = (sessions: ConferenceSessionRecord[]): string[] => [
+  ...new Set(sessions.map(({ track = '' }) => track.trim()).filter(Boolean)),
+];
+
+function searchTextOf({ title, description, track, room, speakers }: ConferenceSessionRecord) {
+  const people = speakers.flatMap((speaker) => [speaker.name, speaker.title, speaker.affiliation]);
+  return normalizeSearchText(
+    [title, description, track, room, ...people].filter(Boolean).join(' '),
+  );
+}
+
+export function matchingSessions(
+  sessions: ConferenceSessionRecord[],
+  { track, search }: { track: string; search: string },
+): ConferenceSessionRecord[] {
+  const wanted = normalizeSearchText(search);
+  return sessions.filter(
+    (session) =>
+      (!track || session.track?.trim() === track) && searchTextOf(session).includes(wanted),
+  );
+}
+
+/** A conference with its sessions, as far as they have been read. */
+export interface ConferenceWithSessions extends CursorPage<ConferenceSessionRecord> {
+  conference: ConferenceRecord;
+  venues: ConferenceVenueRecord[];
+  /** In how many parts they were read. */
+  parts: number;
+}

@@ -1,0 +1,99 @@
+import { useCallback, useMemo, useRef } from 'react';
+import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import ConferenceFinalWorkspace from '../reading/ConferenceFinalWorkspace.tsx';
+import { ConferenceReplayPlayer } from '../replay/ConferenceReplayPlayer.tsx';
+import { isReplayPlayable } from '../replay/replayMode.ts';
+import type { ReplaySeekHandle } from '../replay/timeline.ts';
+import { conferenceSpeakerLabel } from '../speakerLabel.ts';
+import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
+import { LiveAgain } from './LiveAgain.tsx';
+import type { SessionPartProps } from './LiveSession.tsx';
+import { replayLoaders } from './replayLoaders.ts';
+import { shownMinutes } from './shownMinutes.ts';
+
+/** A session that is over, or has not begun. */
+export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
+  const { t } = useTranslation();
+  const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;
+  const { transcript, speaker_bindings } = detail;
+  const { speakers, status } = detail.session;
+  const minutes = shownMinutes(detail, documentLanguage);
+  const hasEnded = status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null;
+
+  const hint = t('conference.speakerTentative');
+  const labelSpeaker = useCallback(
+    (segment: EditableTranscriptSegment) =>
+      conferenceSpeakerLabel(segment, { session: { speakers }, speaker_bindings }, hint),
+    [speakers, speaker_bindings, hint],
+  );
+  const askAboutLine = useCallback(
+    (segment: EditableTranscriptSegment) =>
+      askAbout({
+        segment_id: segment.segment_id,
+        event_sequence: 0n,
+        start_ms: segment.start_ms,
+        duration_ms: segment.duration_ms ?? 0,
+        speaker: labelSpeaker(segment)?.text ?? '',
+        excerpt: segment.text,
+      }),
+    [askAbout, labelSpeaker],
+  );
+
+  const player = useRef<ReplaySeekHandle>(null);
+  const playFrom = useCallback((time: number) => player.current?.seekTo(time, { play: true }), []);
+  const jumpToSource = useSourceJump({
+    enabled: Boolean(transcript?.segments.length),
+    ready: true,
+    reveal: () => tabs.setTab('transcript'),
+    onResolved({ dataset: { startMs } }) {
+      if (startMs && Number.isFinite(Number(startMs))) playFrom(Number(startMs));
+    },
+  });
+  const { audio, video } = detail.broadcast?.replay ?? {};
+  const canPlay = isReplayPlayable(audio?.status) || isReplayPlayable(video?.status);
+  const { slug, sessionId } = session;
+  const loaders = useMemo(
+    () => replayLoaders(slug, sessionId, currentBroadcastId),
+    [slug, sessionId, currentBroadcastId],
+  );
+  return (
+    <>
+      <LiveAgain session={session} />
+      <ConferenceFinalWorkspace
+        document={minutes}
+        documentLanguages={detail.available_languages}
+        documentLanguage={documentLanguage}
+        onDocumentLanguageChange={session.setDocumentLanguage}
+        upcoming={!hasEnded}
+        pending={session.pending}
+        pendingTimedOut={session.timedOut}
+        transcript={transcript}
+        speakerLabel={labelSpeaker}
+        onSeekRecording={canPlay ? playFrom : undefined}
+        onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
+        jumpToSource={jumpToSource}
+        media={
+          audio || video ? (
+            <ConferenceReplayPlayer
+              key={currentBroadcastId}
+              ref={player}
+              {...loaders}
+              audioStatus={audio?.status}
+              videoStatus={video?.status}
+              videoReadyPartCount={video?.ready_part_count}
+              onRefresh={() => session.refresh()}
+            />
+          ) : (
+            <ConferenceViewerIdle ended={hasEnded} />
+          )
+        }
+        mediaInfo={mediaInfo}
+        schedule={schedule}
+        sidebarTab={tabs.sidebarTab}
+        onSidebarTabChange={tabs.setSidebarTab}
+      />
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { useCallback, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { collectPages } from '#transport/calls/pages.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
+import { hallName } from './hallName.ts';
+import { pollingPace, timeAwayFrom } from './pollingPace.ts';
+import { usePolling } from './session/usePolling.ts';
+
+/** In milliseconds, while a session takes place or is about to. */
+const refreshInterval = 5000;
+
+/** Everywhere in a programme, a session takes place in its hall as that is called now. */
+const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
+  sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
+
+const readSessions = (slug: string, page_token: string) =>
+  conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
+
+/** The conference as it is now, with as many parts of its sessions. */
+async function readProgramme(slug: string, wantedParts = 1): Promise<ConferenceWithSessions> {
+  const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
+  const { items, nextToken, pages } = await collectPages(
+    async (page_token) =>
+      page_token
+        ? readSessions(slug, page_token)
+        : { items: sessions, next_page_token: sessions_next_page_token },
+    wantedParts,
+  );
+  // A session that moves while the parts are read is in two of them.
+  const each = new Map(items.map((session) => [session.session_id, session]));
+  const all = inTheirHalls([...each.values()], page.venues);
+  return { ...page, items: all, next_page_token: nextToken, parts: pages };
+}
+
+/** How far the next thing is that may happen. Of a session with minutes, nothing is expected. */
+const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =>
+  Math.min(
+    ...sessions.map((session) =>
+      session.has_minutes && !session.live ? Infinity : timeAwayFrom(session),
+    ),
+  );
+
+/** The programme, which stays true while sessions begin and end. */
+export function useConferenceSessions(slug: string, interval = refreshInterval) {
+  const list = useLoadedList(
+    slug,
+    async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
+      if (!known) return readProgramme(slug);
+      const further = await readSessions(slug, known.next_page_token);
+      const items = inTheirHalls(further.items, known.venues);
+      return { ...known, ...further, items, parts: known.parts + 1 };
+    },
+    ({ session_id }) => session_id,
+  );
+
+  /** Its organizers have taken it back since it was read. */
+  const [goneSlug, setGoneSlug] = useState<string>();
+  const latest = useLatest(list);
+  const refresh = useCallback(async () => {
+    const known = latest.current.value;
+    if (!known) return;
+    const fresh = await readProgramme(slug, known.parts).catch((failure: unknown) => {
+      if (isNotFoundError(failure)) setGoneSlug(slug);
+      throw failure;
+    });
+    setGoneSlug(undefined);
+    const { value, loading, more, change } = latest.current;
+    // The user has gone on to another conference, or to more sessions of this one.
+    if (value !== known || loading || more.loading) return;
+    change(() => withStructuralSharing(known, fresh));
+  }, [latest, slug]);
+  const { items } = list.value ?? {};
+  usePolling(() => items && pollingPace(interval, timeAwayFromAll(items)), refresh);
+  return { ...list, isGone: goneSlug === slug };
+}

@@ -1,0 +1,66 @@
+import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import { isSettled } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentStoreHandle } from '../store/access.ts';
+import { openDetail } from '../store/state.ts';
+import { applyMomentDetail } from '../store/applyMomentDetail.ts';
+import { followMoment, type MomentNews } from './followMoment.ts';
+import { progressFromRun } from './runProgress.ts';
+
+/** Follows a moment, and shows how far the service is with it while it works. */
+export async function* followShownMoment(
+  store: MomentStoreHandle,
+  momentId: number,
+  signal: AbortSignal,
+): AsyncGenerator<MomentNews> {
+  const { get, set, jobs } = store;
+  const first = openDetail(get(), momentId);
+  let endJob = first && isSettled(first.moment) ? undefined : jobs.begin(momentId);
+
+  function showReview(review: SpeakerReviewPrompt): void {
+    const known = get().speakerReviews[momentId];
+    // It may have been told before, with its id.
+    if (signal.aborted || (known && isSameReview(known, review))) return;
+    set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
+  }
+
+  const news = followMoment(momentId, {
+    signal,
+    shown: () => openDetail(get(), momentId),
+    onProgress: (progress) => jobs.merge(momentId, progress),
+    onReview: showReview,
+  });
+  try {
+    for await (const each of news) {
+      const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
+      const isUnderWay = each.missing === 'summary';
+      if (isUnderWay) {
+        // Another device may have had it done anew.
+        endJob ??= jobs.begin(momentId);
+        jobs.mark(momentId, runId, generation);
+        if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
+      }
+      yield each;
+      if (isUnderWay) continue;
+      // Its sound may still be on the way, but there is something to read.
+      endJob?.();
+      endJob = undefined;
+    }
+  } finally {
+    endJob?.();
+  }
+}
+
+/** Shows what the service makes of a moment until no more can come. Gives the moment as it is then. */
+export async function followProcessing(
+  store: MomentStoreHandle,
+  momentId: number,
+  signal: AbortSignal,
+  take = applyMomentDetail,
+): Promise<MomentDetail | undefined> {
+  for await (const { detail, missing } of followShownMoment(store, momentId, signal)) {
+    store.set((state) => take(state, detail));
+    if (!missing) return detail;
+  }
+  return undefined;
+}

@@ -1,0 +1,36 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { useProcessingToast } from './useProcessingToast.ts';
+
+function Retry() {
+  const tell = useProcessingToast();
+  return (
+    <button type="button" onClick={() => void tell(7, Promise.resolve(false))}>
+      Retry
+    </button>
+  );
+}
+
+test('who tries again while the sound is still being sent is told so', async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const ownerId = accessTokenUserId()!;
+  await loadRecordingUploadRecoveries(ownerId);
+  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
+  await registerRecordingUploadRecovery({ ownerId, momentId: 7, file, durationSec: 2 });
+  const show = vi.fn();
+  renderElement(
+    <ToastContext value={show}>
+      <Retry />
+    </ToastContext>,
+  );
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => show.mock.calls[0]?.[0]).toBe('The recording is still being uploaded.');
+});

@@ -1,0 +1,32 @@
+import { useCallback } from 'react';
+import { t } from '#i18n/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useMomentProcessingNotice } from './useMomentProcessingNotice.ts';
+
+/** Waits for the processing of a moment, and tells what came of it. Gives whether there is a new summary. */
+export function useProcessingToast() {
+  const show = useToast();
+  const notify = useMomentProcessingNotice();
+  return useCallback(
+    async (momentId: number, work: Promise<boolean>): Promise<boolean> => {
+      const isSameSession = sessionGuard();
+      try {
+        const isWritten = await work;
+        if (!isSameSession()) return false;
+        if (isWritten) {
+          notify();
+          return true;
+        }
+        const { findRecoveryIdForMoment } = await import('#features/upload/copies/copiesOnDisk.ts');
+        if (findRecoveryIdForMoment(momentId) !== undefined)
+          show(t('recordingRecovery.resuming'), 'info');
+        return false;
+      } catch (failure) {
+        if (isSameSession()) notify(failure, t('errors.summaryFailed'));
+        return false;
+      }
+    },
+    [show, notify],
+  );
+}

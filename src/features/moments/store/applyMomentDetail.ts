@@ -1,0 +1,63 @@
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { momentDate } from '../timeline/groupMomentsByDay.ts';
+import { keepFresherRecording } from './keepFresherRecording.ts';
+import { type MomentState, openDetail } from './state.ts';
+
+/** The words that were heard stay until there is a summary. The service does not know them. */
+export const keepPreview = (moment: Moment, known?: Moment): Moment =>
+  known?.transcript_preview && !moment.transcript_preview && !moment.summary?.trim()
+    ? { ...moment, transcript_preview: known.transcript_preview }
+    : moment;
+
+export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
+  moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
+
+/** In its place, or in front when it is new. One from further back comes with its page, which an extra row would shift. */
+export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
+  if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);
+  const last = moments.at(-1);
+  const isFurtherBack = hasMoreMoments && last && momentDate(moment) < momentDate(last);
+  return isFurtherBack ? moments : [moment, ...moments];
+}
+
+/** The summary never gets older by being read, and its translations stay as long as it is the same. */
+function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail {
+  const { summary_document: document, summary_documents: translations } = next;
+  const { summary_document: old, summary_documents: oldTranslations } = shown;
+  const isSame =
+    next.moment.summary_run_id === shown.moment.summary_run_id &&
+    next.moment.processing_generation === shown.moment.processing_generation &&
+    document?.document_id === old?.document_id;
+  if (!isSame || !document || !old || document.revision > old.revision) return next;
+  const isOlder = document.revision < old.revision;
+  return {
+    ...next,
+    summary_document: isOlder ? old : document,
+    summary_documents: isOlder || translations.length === 0 ? oldTranslations : translations,
+  };
+}
+
+/** Shows a moment as it was read anew, where it is shown already. */
+export function applyMomentDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
+  const { moment, summary_document } = detail;
+  const { moments, timelineAiTitles } = state;
+  const shown = openDetail(state, moment.id);
+  const title = summary_document?.title.trim();
+  return {
+    moments: replaceMoment(moments, moment),
+    ...(shown && {
+      currentDetail: {
+        ...keepNewerSummary(keepFresherRecording(detail, shown), shown),
+        transcript_beginning: shown.transcript_beginning,
+      },
+    }),
+    ...(title && { timelineAiTitles: { ...timelineAiTitles, [moment.id]: title } }),
+  };
+}
+
+/** Shows a moment that belongs into the timeline even if it was not there. */
+export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
+  ...applyMomentDetail(state, detail),
+  moments: putMoment(state, detail.moment),
+});

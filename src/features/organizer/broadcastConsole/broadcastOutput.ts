@@ -1,0 +1,172 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
+import { programDelayMs } from '#features/broadcast/programBehind.ts';
+import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
+import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
+import { isHttpError } from '#transport/failures/errors.ts';
+import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
+import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
+import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
+
+const recorder = () => useRecorderStore.getState();
+
+/** The last sound of a recording still comes out of the programme. */
+const untilStopped = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (!recorder().stopping) return resolve();
+    const unfollow = useRecorderStore.subscribe(({ stopping }) => {
+      if (stopping) return;
+      unfollow();
+      resolve();
+    });
+  });
+
+/** Says in the user's words what the way to the audience says in those of its makers. */
+function explainConnection(failure: unknown): never {
+  if (failure instanceof MicrophoneCaptureError || isHttpError(failure)) throw failure;
+  const isUnsupported = failure instanceof PushUnsupportedError;
+  const key = `conference.media.${isUnsupported ? 'unsupported' : 'connectionFailed'}` as const;
+  throw new Error(t(key), { cause: failure });
+}
+
+/** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
+export class BroadcastOutput {
+  #archive?: ConferenceReplayArchive;
+  #isLeft = false;
+  /** The panel was asked to send, and not to end that. */
+  isSending = false;
+
+  /** The panel on the page, as long as it is there. */
+  publisher: ConferencePublisherHandle | null = null;
+
+  constructor(
+    /** Tells what has become of the video. The broadcast goes on without it. */
+    private readonly onVideoFailure: (key: TextKey) => void,
+  ) {}
+
+  enter(): void {
+    this.#isLeft = false;
+  }
+
+  /** Starts the recorder, with the programme in the place of the microphone. */
+  async record({ broadcast_id }: BroadcastIds): Promise<void> {
+    const { publisher } = this;
+    if (!publisher) throw new Error(t('conference.media.connectionFailed'));
+    this.isSending = true;
+    let hasProgram = false;
+    await recorder().startConferenceProgramTranscription(async (microphone) => {
+      await publisher.start(broadcast_id, microphone).catch(explainConnection);
+      const program = publisher.recordingStream();
+      if (!program) throw new Error(t('conference.media.connectionFailed'));
+      hasProgram = true;
+      const sound = openBroadcastSound(microphone);
+      sound.play(program);
+      return sound.stream;
+    }, programDelayMs);
+    if (!hasProgram) throw new Error(t('conference.media.connectionFailed'));
+    const { recording, error } = recorder();
+    if (!recording) throw new Error(error || t('conference.media.deviceFailed'));
+  }
+
+  /** Records the picture, too, as far as there is one. */
+  async keepVideo({ conference_id, session_id, broadcast_id }: BroadcastIds): Promise<void> {
+    const program = this.publisher?.recordingStream();
+    const ownerUserId = useAuthStore.getState().user?.id;
+    const hasPicture = program?.getVideoTracks().some(({ readyState }) => readyState === 'live');
+    if (this.#archive || !program || !hasPicture || ownerUserId === undefined) return;
+    const owner = {
+      ownerUserId,
+      conferenceId: conference_id,
+      sessionId: session_id,
+      broadcastId: broadcast_id,
+    };
+    try {
+      const archive = ConferenceReplayArchive.start(owner, program);
+      this.#archive = archive;
+      const { paused, recording } = recorder();
+      if (paused) archive.pause();
+      archive.opened.then(
+        // What was filmed before its page was lost has waited for this.
+        () => recoverConferenceReplayUploads(ownerUserId).catch(() => {}),
+        () => {
+          if (this.#archive === archive) this.#archive = undefined;
+          this.onVideoFailure('conference.media.videoArchiveUnavailable');
+        },
+      );
+      if (this.#isLeft) this.leave();
+      else if (!recording) await this.stop();
+    } catch {
+      this.onVideoFailure('conference.media.videoArchiveUnavailable');
+    }
+  }
+
+  /** The video has the same pauses as the recording. */
+  followPause({ paused, recording }: { paused: boolean; recording: boolean }): void {
+    if (paused) this.#archive?.pause();
+    else if (recording) this.#archive?.resume();
+  }
+
+  /** Ends it for the audience, once all that was said is recorded. The video is sent in the background. */
+  async stop(): Promise<void> {
+    const archive = this.#archive;
+    this.#archive = undefined;
+    archive?.stop().catch(() => this.onVideoFailure('conference.media.videoArchivePending'));
+    const captured = archive
+      ?.stopCapture()
+      .catch(() => this.onVideoFailure('conference.media.videoArchiveUnavailable'));
+    await Promise.all([untilStopped(), captured]);
+    this.isSending = false;
+    this.publisher?.stop();
+  }
+
+  /** Another device is seen in place of this one. Tells whether there is still something to record. */
+  leaveAudience(): boolean {
+    this.#endVideo();
+    const isHeard = this.publisher?.leaveAudience() ?? false;
+    if (!isHeard) return false;
+    this.isSending = false;
+    // An ordinary recording from now on, which outlasts the page.
+    broadcastSound()?.playMicrophone();
+    return true;
+  }
+
+  /** The organizer is back, or the way to the audience, and the broadcast goes on. */
+  async comeBack(broadcast: BroadcastIds): Promise<void> {
+    this.isSending = true;
+    const sound = broadcastSound();
+    const publisher = this.publisher!;
+    try {
+      await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
+      const program = publisher.recordingStream();
+      if (program) sound?.play(program);
+    } finally {
+      // Who has paused it themselves goes on themselves.
+      const { paused, pauseReason, resumeRecording } = recorder();
+      const isPausedByLeaving = paused && pauseReason === RecordingPauseReason.UNSPECIFIED;
+      if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
+    }
+    await this.keepVideo(broadcast);
+  }
+
+  #endVideo(): void {
+    this.#archive?.stop().catch(() => {});
+    this.#archive = undefined;
+  }
+
+  /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
+  leave(): void {
+    this.#isLeft = true;
+    this.#endVideo();
+    const { starting, recording, stopping, interruptRecording } = recorder();
+    if (starting) currentTake()?.leaveStart();
+    const sound = broadcastSound();
+    if (!this.isSending || !sound || !recording || stopping) return;
+    interruptRecording();
+    sound.playMicrophoneLater();
+  }
+}

@@ -1,0 +1,341 @@
+import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
+import { showEndByService } from '#features/recorder/changes.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
+import { t } from '#i18n/texts.ts';
+import { broadcastSteps } from './broadcastSteps.ts';
+import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
+
+registerRecorderSteps(async () => recorderSteps);
+
+const recorder = useRecorderStore.getState;
+const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
+const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
+
+/** Sends what it hears to nobody. */
+function testPublisher(): ConferencePublisherHandle {
+  let heard: MediaStream | undefined;
+  return {
+    start: vi.fn(async (_, microphone) => {
+      heard = microphone;
+    }),
+    stop: vi.fn(() => {
+      heard = undefined;
+    }),
+    leaveAudience: vi.fn(() => true),
+    recordingStream: () => heard,
+  };
+}
+
+let closeConsole = () => {};
+
+function openConsole(chosen: object = {}) {
+  const publisher = testPublisher();
+  const onEndFailed = vi.fn();
+  const confirmTakeOver = vi.fn(async () => true);
+  const confirmEnd = vi.fn(async () => true);
+  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed, confirmTakeOver, confirmEnd });
+  steps.connectPublisher(publisher);
+  closeConsole = steps.open();
+  steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
+  return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
+}
+
+const startedAt = '2026-03-05T09:00:00Z';
+
+/** What the service lists of the session the next times. */
+const scriptBroadcasts = (broadcasts: object[], times = 1) =>
+  service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
+
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
+
+beforeEach(async () => {
+  localStorage.clear();
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await service.script('POST *:attach-moment', { body: {} }, 9);
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+});
+
+afterEach(async () => {
+  closeConsole();
+  recorder().stopRecording('console');
+  await expect.poll(() => recorder().stopping).toBe(false);
+});
+
+test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
+  const { steps, publisher } = openConsole();
+  await service.script(prepare, { status: 503 });
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await steps.begin();
+  expect(steps.store.getState().lifecycleError).toBeTruthy();
+  expect(publisher.start).not.toHaveBeenCalled();
+
+  await Promise.all([steps.begin(), steps.begin()]);
+  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 3 } });
+  const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
+  expect(keys).toHaveLength(2);
+  expect(new Set(keys).size).toBe(1);
+
+  await Promise.all([steps.end(), steps.end()]);
+  expect(steps.store.getState()).toMatchObject({ stopped: true, completing: false });
+  expect(publisher.stop).toHaveBeenCalledTimes(1);
+  expect(await asked(complete)).toHaveLength(1);
+});
+
+test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
+  const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
+  const userId = useAuthStore.getState().user!.id;
+  saveConferenceRecordingPointer(userId, { ...testTarget, broadcast_id: 3 });
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  const refusal = t('conference.record.recoveryUnavailable');
+  expect(steps.store.getState().lifecycleError).toBe(refusal);
+  expect(publisher.start).not.toHaveBeenCalled();
+
+  await service.script(complete, { status: 503 });
+  await steps.end();
+  expect(onEndFailed).toHaveBeenCalledTimes(1);
+  expect(steps.store.getState()).toMatchObject({ stopped: false, completing: false });
+  const stopMarkers = () =>
+    Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
+  expect(stopMarkers()).toHaveLength(1);
+
+  // Who goes on with it no longer wants it to end.
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
+  await steps.begin();
+  expect(recorder().recording).toBe(true);
+  expect(stopMarkers()).toEqual([]);
+
+  steps.noteEnd();
+  await steps.end();
+  expect(recorder().recording).toBe(false);
+  expect(await asked(complete)).toHaveLength(1);
+});
+
+test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
+  showEndByService('an earlier one');
+  const { steps } = openConsole({ broadcast_id: 3 });
+  steps.follow();
+  expect(steps.store.getState()).toMatchObject({ completing: false, stopped: false });
+  expect(await asked(complete)).toEqual([]);
+});
+
+test('who is refused learns what another organizer has done meanwhile', async () => {
+  const { steps } = openConsole({ new_broadcast: true });
+  const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
+  await service.script(prepare, { status: 400 }, 2);
+  // They begin at the same moment.
+  await scriptBroadcasts([]);
+  await scriptBroadcasts([theirs]);
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('conference.record.alreadyLive'),
+    target: { broadcast_id: 4 },
+  });
+
+  const endedAt = '2026-03-05T10:00:00Z';
+  await scriptBroadcasts([{ ...theirs, live: false, endedAt }], 2);
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
+});
+
+const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
+
+test.each([
+  ['is open in the console', { broadcast_id: 3 }],
+  ['has begun since the console was opened', {}],
+])(
+  'a broadcast of another device that %s is taken over only after a question',
+  async (_, chosen) => {
+    const { steps, confirmTakeOver } = openConsole(chosen);
+    await scriptBroadcasts([theirs], 2);
+    confirmTakeOver.mockResolvedValueOnce(false);
+    await steps.begin();
+    expect(await asked(prepare)).toEqual([]);
+
+    await service.script(complete, { body: { broadcastId: '3' } });
+    await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+    await steps.begin();
+    expect(await asked(complete)).toHaveLength(1);
+    // In a broadcast of its own: the recording of the other device stays what it is.
+    expect((await asked(prepare))[0]!.body).not.toHaveProperty('resumeBroadcastId');
+    expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  },
+);
+
+test('who fails to end the broadcast of another device does not send it, either', async () => {
+  const { steps, onEndFailed, confirmTakeOver } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([theirs], 9);
+  await service.script(complete, { status: 503 });
+  await steps.end();
+  expect(onEndFailed).toHaveBeenCalledTimes(1);
+  confirmTakeOver.mockResolvedValueOnce(false);
+  await steps.begin();
+  expect(confirmTakeOver).toHaveBeenCalledTimes(1);
+  expect(await asked(prepare)).toEqual([]);
+});
+
+test('a broadcast that is not sent from here ends only after a question, and none that began meanwhile', async () => {
+  const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
+  confirmEnd.mockResolvedValueOnce(false);
+  await steps.endWhenSure();
+  confirmEnd.mockImplementationOnce(async () => {
+    steps.renew({ target: { ...testTarget, broadcast_id: 4 }, organizerName: '' });
+    return true;
+  });
+  await steps.endWhenSure();
+  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 4 } });
+  expect(await asked('POST *:complete')).toEqual([]);
+});
+
+test('an idle console follows the broadcasts of others, and keeps the last one in sight', () => {
+  const { steps } = openConsole();
+  const renew = (target: object) =>
+    steps.renew({ target: { ...testTarget, ...target }, organizerName: '' });
+  renew({ broadcast_id: 3, broadcast_sequence: 1 });
+  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
+  renew({ new_broadcast: true, broadcast_sequence: 2 });
+  expect(steps.store.getState()).toMatchObject({
+    stopped: true,
+    target: { broadcast_id: 3, broadcast_sequence: 1 },
+  });
+});
+
+test('another broadcast is opened under another key than the one that failed', async () => {
+  const { steps } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { status: 503 });
+  await steps.begin();
+  steps.noteEnd();
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  const keys = (await asked(prepare)).map(
+    ({ body }) => (body as { idempotency: object }).idempotency,
+  );
+  expect(keys).toHaveLength(2);
+  expect(keys[0]).not.toEqual(keys[1]);
+});
+
+test('a recording that is stopped away from its console takes its broadcast with it', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await openConsole().steps.begin();
+  closeConsole();
+  recorder().stopRecording();
+  await expect.poll(() => asked(complete)).toHaveLength(1);
+});
+
+test('a broadcast that another one follows is taken over, also where that begins a little later', async () => {
+  skipWaits(10_000);
+  skipWaits(3000);
+  const ended = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, endedAt: startedAt };
+  const next = { broadcastId: '4', sessionId: '2', sequence: 2, startedAt, live: true };
+  const broadcast = { conference_id: 1, session_id: 2, broadcast_id: 3 };
+  const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
+  await scriptBroadcasts([ended]);
+  await scriptBroadcasts([next, ended]);
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
+  // A look that fails in between says nothing.
+  await scriptBroadcasts([ended]);
+  await service.script('GET *sessions/2/broadcasts', { status: 503 });
+  await scriptBroadcasts([next, ended]);
+  expect(await watch()).toMatchObject({ loss: 'takenOver' });
+  await scriptBroadcasts([ended], 2);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // Deleted since.
+  await scriptBroadcasts([], 2);
+  expect(await watch()).toMatchObject({ loss: undefined });
+  // A helper whom the organizers have taken off their list goes on recording.
+  await service.script('GET *sessions/2/broadcasts', { status: 404 });
+  expect(await watch()).toMatchObject({ loss: 'shutOut' });
+});
+
+test('who is taken over records on, and does not come back to the audience', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  const { steps } = openConsole();
+  await steps.begin();
+  steps.giveUp('takenOver');
+  expect(steps.store.getState()).toMatchObject({ stopped: true, loss: 'takenOver' });
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  closeConsole();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+
+  const back = openConsole({ broadcast_id: 3 });
+  back.steps.follow();
+  expect(back.publisher.start).not.toHaveBeenCalled();
+  await back.steps.end();
+  expect(recorder().recording).toBe(false);
+  expect(await asked(complete)).toEqual([]);
+});
+
+test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {
+  const { steps, publisher } = openConsole();
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script('POST *:detach-moment', { body: {} });
+  const failed = { lifecycleError: t('conference.media.connectionFailed'), preparing: false };
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
+  expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
+  expect(recorder()).toMatchObject({ recording: false, starting: false });
+  expect(await asked(complete)).toHaveLength(1);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+
+  steps.renew({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ ...failed, target: { broadcast_id: 3 } });
+  expect(await asked(complete)).toHaveLength(1);
+  expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
+});
+
+test('an organizer who comes back is recorded at once, and seen as soon as that is possible', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  closeConsole();
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
+
+  // One who only looks in stays paused.
+  const glance = openConsole({ broadcast_id: 3 });
+  glance.steps.follow();
+  closeConsole();
+  await expect.poll(() => glance.steps.store.getState().preparing).toBe(false);
+  expect(recorder()).toMatchObject({ paused: true, resuming: false });
+
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
+  steps.follow();
+  await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(publisher.recordingStream()).toBeUndefined();
+
+  await steps.sendAgain();
+  expect(steps.store.getState().lifecycleError).toBeUndefined();
+  expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
+  writeRecorder({ conferenceTarget: undefined, recording: true });
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  steps.follow();
+  writeRecorder({ recording: false });
+  expect(publisher.start).not.toHaveBeenCalled();
+});

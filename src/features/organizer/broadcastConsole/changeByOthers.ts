@@ -1,0 +1,43 @@
+import { readStoppedBroadcasts } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { t } from '#i18n/texts.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
+import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+
+interface ChangeByOthers {
+  target?: ConferenceRecordingTarget;
+  stopped: boolean;
+  lifecycleError?: string;
+}
+
+/**
+ * The service refuses what another organizer, or another window, has made impossible: tells what they have done since
+ * the console was opened, if that is the reason.
+ */
+export async function changeByOthers(
+  refusal: unknown,
+  { new_broadcast: _wanted, ...target }: ConferenceRecordingTarget,
+  userId?: number,
+): Promise<ChangeByOthers | undefined> {
+  if (isRetryableError(refusal)) return undefined;
+  const broadcasts = await readOwnBroadcasts(target).catch(() => []);
+  const withdrawn = userId === undefined ? [] : readStoppedBroadcasts(userId, target);
+  const open = broadcasts.find(
+    ({ broadcast }) =>
+      isOpenBroadcast(broadcast) &&
+      !withdrawn.some(({ broadcast_id }) => broadcast_id === broadcast.broadcast_id),
+  );
+  if (open && open.broadcast.broadcast_id !== target.broadcast_id) {
+    const { broadcast, number: broadcast_sequence } = open;
+    return {
+      target: { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence },
+      stopped: false,
+      lifecycleError: t('conference.record.alreadyLive'),
+    };
+  }
+  const hasEnded = broadcasts.some(
+    ({ broadcast }) => broadcast.broadcast_id === target.broadcast_id && broadcast.ended_at,
+  );
+  return hasEnded ? { stopped: true, lifecycleError: undefined } : undefined;
+}

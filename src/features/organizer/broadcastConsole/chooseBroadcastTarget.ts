@@ -1,0 +1,65 @@
+import { conferenceStartConflict } from '#features/recorder/conference/startConflict.ts';
+import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import {
+  buildConferenceRecordingTarget,
+  type ConferenceRecordingTarget,
+} from '#models/conferences/target.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import type { OwnBroadcast } from '#models/conferences/readOwnBroadcasts.ts';
+
+/** What the organizer came for. */
+export interface BroadcastWish {
+  resumeRequested: boolean;
+  newBroadcastRequested: boolean;
+}
+
+interface BroadcastChoice extends BroadcastWish {
+  conference: Pick<ConferenceRecord, 'conference_id' | 'slug' | 'name'>;
+  session: ConferenceSessionRecord;
+  /** The newest first. */
+  broadcasts: readonly OwnBroadcast[];
+  /** This device holds a recording of the session that was cut short. */
+  unfinished: boolean;
+}
+
+/** Whether somebody may go on with a broadcast. Services that do not say so leave that to what is known here. */
+function isResumable(
+  { ended_at, resumable, current, live }: ConferenceBroadcastRecord,
+  unfinished: boolean,
+): boolean {
+  if (ended_at) return false;
+  return resumable ?? (current && (live || unfinished));
+}
+
+/** The broadcast that the console works on: an unfinished one, or the next. Else why there is none. */
+export function chooseBroadcastTarget({
+  conference,
+  session,
+  broadcasts,
+  resumeRequested,
+  newBroadcastRequested,
+  unfinished,
+}: BroadcastChoice): { target: ConferenceRecordingTarget } | { refusal: TextKey } {
+  const resumable = broadcasts.find(({ broadcast }) => isResumable(broadcast, unfinished));
+  const isReported = broadcasts.some(({ broadcast }) => broadcast.resumable !== undefined);
+  const recoverable = resumable !== undefined || (!isReported && (session.live || unfinished));
+  const hasEarlier = session.has_minutes || broadcasts.length > 0;
+  const startsNew = !recoverable && (newBroadcastRequested || (!resumeRequested && hasEarlier));
+  const refusal = conferenceStartConflict({
+    resumeRequested,
+    newBroadcastRequested: newBroadcastRequested || startsNew,
+    recoverable,
+    live: false,
+    hasMinutes: session.has_minutes,
+  });
+  if (refusal) return { refusal };
+  const target = buildConferenceRecordingTarget(conference, session, startsNew);
+  if (startsNew) target.broadcast_sequence = broadcasts.length + 1;
+  if (resumable) {
+    target.broadcast_id = resumable.broadcast.broadcast_id;
+    target.broadcast_sequence = resumable.number;
+  }
+  return { target };
+}

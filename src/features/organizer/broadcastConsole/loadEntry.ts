@@ -1,0 +1,109 @@
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
+import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
+import {
+  conferenceRecordingPointerBroadcastId,
+  hasConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import {
+  type ConferenceRecordingTarget,
+  type ConferenceSessionIds,
+  sameConferenceSession,
+} from '#models/conferences/target.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
+import { takeBackStarts } from './takeBackStarts.ts';
+
+/** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
+export class BroadcastEntryError extends Error {
+  override name = 'BroadcastEntryError';
+}
+
+function refuse(key: TextKey): never {
+  throw new BroadcastEntryError(t(key));
+}
+
+export interface BroadcastEntryRequest extends BroadcastWish {
+  slug: string;
+  /** As it stands in the address. */
+  sessionId: string;
+  userId?: number;
+}
+
+export interface BroadcastEntry {
+  target: ConferenceRecordingTarget;
+  organizerName: string;
+  /** This device was recording it when the page was left. */
+  autoResumeBroadcastId?: number;
+}
+
+const limit = 100;
+
+/**
+ * What the recorder works on, where that is a broadcast of the session: it goes on, whatever has become of the session
+ * since. Refuses while it records anything else, which the console must not take for its own.
+ */
+function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget | undefined {
+  const recorder = useRecorderStore.getState();
+  const { conferenceTarget: target } = recorder;
+  if (!isRecordingUnderWay(recorder)) return undefined;
+  if (!target || !sameConferenceSession(target, session))
+    return refuse('conference.record.otherRecording');
+  return target.broadcast_id === undefined ? undefined : target;
+}
+
+/** Finds out whether the user can broadcast a session now, and which broadcast that is. */
+export async function loadBroadcastEntry({
+  slug,
+  sessionId,
+  userId,
+  ...wish
+}: BroadcastEntryRequest): Promise<BroadcastEntry> {
+  if (userId !== undefined) await restoreRecordings(userId).catch(() => {});
+  const conferences = await collectAllPages((page_token) =>
+    organizerApi.listMyConferences({ limit, page_token }),
+  );
+  const conference = conferences.find((each) => each.slug === slug);
+  if (!conference) return refuse('conference.manage.notOrganizer');
+  const { conference_id } = conference;
+  const session_id = Number(sessionId);
+  const ids = { conference_id, session_id };
+  const organizerName = conference.organizer_display_name ?? '';
+  const running = runningTarget(ids);
+  if (running) return { target: running, organizerName };
+
+  if (userId !== undefined) await takeBackStarts(userId, ids);
+  // What has just ended is not gone on with.
+  const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
+  const sessions = await collectAllPages((page_token) =>
+    programmeApi.listOrganizerConferenceSessions(conference_id, { limit, page_token }),
+  );
+  const session = sessions.find((each) => each.session_id === session_id);
+  if (!session?.published || conference.status !== 'published')
+    return refuse('conference.record.publishFirst');
+  if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
+
+  const pointerOf = <Found>(find: (user: number, conference: number, session: number) => Found) =>
+    userId === undefined ? undefined : find(userId, conference_id, session_id);
+  const choice = chooseBroadcastTarget({
+    conference,
+    session,
+    broadcasts: await readOwnBroadcasts(ids),
+    ...wish,
+    resumeRequested: wish.resumeRequested && !hasEnded,
+    unfinished: pointerOf(hasConferenceRecordingPointer) ?? false,
+  });
+  if ('refusal' in choice) return refuse(choice.refusal);
+  const { target } = choice;
+  const interrupted = pointerOf(conferenceRecordingPointerBroadcastId);
+  return {
+    target,
+    organizerName,
+    autoResumeBroadcastId: interrupted === target.broadcast_id ? interrupted : undefined,
+  };
+}

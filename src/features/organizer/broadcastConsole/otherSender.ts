@@ -1,0 +1,33 @@
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import {
+  type BroadcastIds,
+  readStoppedBroadcasts,
+} from '#features/recorder/conference/broadcastMarkers.ts';
+import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+
+/** Whether this device has opened the broadcast. Nobody else sends it. */
+export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {
+  const { conference_id, session_id, broadcast_id } = broadcast;
+  return (
+    conferenceRecordingPointerBroadcastId(userId, conference_id, session_id) === broadcast_id ||
+    associatedRecordingId(userId, broadcast) !== undefined ||
+    // The service has not heard yet that it is over.
+    readStoppedBroadcasts(userId, broadcast).some((each) => each.broadcast_id === broadcast_id)
+  );
+}
+
+/** The broadcast of the session that another device has opened, and that nobody has ended. */
+export async function findOtherSender(
+  userId: number,
+  target: ConferenceRecordingTarget,
+): Promise<OwnBroadcast | undefined> {
+  const broadcasts = await readOwnBroadcasts(target);
+  return broadcasts.find(
+    ({ broadcast }) =>
+      isOpenBroadcast(broadcast) &&
+      !isSentByThisDevice(userId, { ...target, broadcast_id: broadcast.broadcast_id }),
+  );
+}

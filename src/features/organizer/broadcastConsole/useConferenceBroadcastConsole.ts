@@ -1,0 +1,235 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
+import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
+import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
+import {
+  onBroadcastCompleted,
+  startBroadcastCompletionRetry,
+} from '#features/recorder/conference/broadcastCompletion.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
+import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { t } from '#i18n/texts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
+import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
+import { transcriptFollower } from './followTranscript.ts';
+import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
+import { readSessionNow } from './sessionNow.ts';
+import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
+
+export interface ConsoleAddress {
+  slug: string;
+  /** As it stands in the address. */
+  sessionId: string;
+}
+
+/** Finds out what is to be broadcast, also once others have changed that. */
+function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
+  const [query] = useSearchParams();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const resumeRequested = query.get('resume') === '1';
+  const newBroadcastRequested = query.get('new_broadcast') === '1';
+  const request = { slug, sessionId, userId, resumeRequested, newBroadcastRequested };
+  const entry = useLoaded(JSON.stringify(request), async (signal, before?: BroadcastEntry) => {
+    // A wish is for what was there when somebody came.
+    const wish = { resumeRequested: resumeRequested && !before, newBroadcastRequested };
+    try {
+      const found = await loadBroadcastEntry({ ...request, ...wish });
+      if (signal.aborted) return found;
+      if (!before) steps.take(found);
+      else if (steps.isIdle()) steps.renew(found);
+      return found;
+    } catch (failure) {
+      const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
+      if (!signal.aborted && (!before || isRefused)) steps.take();
+      throw failure;
+    }
+  });
+  useRevalidation(entry.refresh, {
+    always: true,
+    canRefresh: () => entry.value !== undefined && steps.isIdle(),
+  });
+  return entry;
+}
+
+/** Somebody else may end the broadcast: on another device, or the service itself. */
+function useBroadcastEndWatcher(steps: BroadcastSteps): void {
+  const target = useStore(steps.store, (state) => state.target);
+  const loss = useStore(steps.store, (state) => state.loss);
+  const recording = useRecorderStore((recorder) => recorder.recording);
+  const userId = useAuthStore(({ user }) => user?.id);
+  useEffect(() => {
+    if (!recording || loss || !isOpened(target)) return undefined;
+    const watch = new AbortController();
+    const endWithOthers = async () => {
+      // A console that is busy ends it the next time.
+      for (;;) {
+        const { loss: found } = await untilBroadcastEnds(target, watch.signal);
+        await (found ? steps.giveUp(found) : steps.end({ endedElsewhere: true }));
+      }
+    };
+    endWithOthers().catch(() => {});
+    return () => watch.abort();
+  }, [recording, loss, steps, target]);
+  useEffect(() => {
+    if (userId === undefined || !isOpened(target)) return undefined;
+    return onBroadcastCompleted(userId, target, steps.noteEnd);
+  }, [userId, steps, target]);
+}
+
+/** What earlier broadcasts have left on this device. */
+function useUnfinishedWork(): void {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const { framed } = useFrameContext();
+  useEffect(() => {
+    // The frame of the application does the same.
+    if (userId === undefined || framed) return undefined;
+    const stops = [startBroadcastCompletionRetry(userId), startReplayRecovery(userId)];
+    return () => stops.forEach((stop) => stop());
+  }, [userId, framed]);
+}
+
+/** How the recording of the broadcast is doing, without what changes all the time. */
+const useRecording = () =>
+  useRecorderStore(
+    useShallow((recorder) => ({
+      recording: recorder.recording,
+      starting: recorder.starting,
+      stopping: recorder.stopping,
+      paused: recorder.paused,
+      pausing: recorder.pausing,
+      resuming: recorder.resuming,
+      saving: recorder.saving,
+      localCommitPending: recorder.localCommitPending,
+      finishStage: recorder.finishStage,
+      finishProgress: recorder.finishProgress,
+      resumeStage: recorder.resumeStage,
+      recordingProtocolVersion: recorder.recordingProtocolVersion,
+      transcriptionMode: recorder.transcriptionMode,
+      transcribeStatus: recorder.transcribeStatus,
+      transcriptOutputLanguages: recorder.transcriptOutputLanguages,
+      error: recorder.error,
+      finishError: recorder.finishError,
+      activeMomentId: recorder.activeMomentId,
+      activeSummaryRunId: recorder.activeSummaryRunId,
+      conferenceAttachStatus: recorder.conferenceAttachStatus,
+      conferenceAttachError: recorder.conferenceAttachError,
+    })),
+  );
+
+/** What is said, and its summary, with all that is needed to find a line again. */
+function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState) {
+  const segments = useThrottledRecorder((recorder) => recorder.segments);
+  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
+  const liveSummary = useThrottledRecorder((recorder) => recorder.liveSummary);
+  const transcriptScrollRef = useRef<HTMLDivElement>(null);
+  const shown = remote ?? { segments, partial: partialSegment };
+  const isEmpty = shown.segments.length === 0 && !shown.partial;
+  const transcriptFollow = useScrollFollow(transcriptScrollRef, isEmpty);
+  const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(showTranscript);
+  const content = { segments, partialSegment, liveSummary };
+  return { content, transcriptScrollRef, transcriptFollow, transcriptPaneRef, jumpToSegment };
+}
+
+/** Colleagues may rename the session while it is broadcast from here, or take it away from its audience. */
+function useSessionNow(target?: ConferenceRecordingTarget) {
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const subject = isRecording ? target?.session_id : undefined;
+  const { value, refresh } = useLoaded(subject, () => readSessionNow(target!));
+  useRevalidation(refresh, { always: true, canRefresh: () => subject !== undefined });
+  return value;
+}
+
+/** Everything that the console of a session knows and does. */
+export function useConferenceBroadcastConsole(address: ConsoleAddress) {
+  const report = useErrorToast();
+  const [remote] = useState(transcriptFollower);
+  const [confirm, question] = useConfirm();
+  const [steps] = useState(() =>
+    broadcastSteps({
+      leaveTranscript: remote.disconnect,
+      onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
+      confirmTakeOver: (since) =>
+        confirm({
+          title: t('conference.takeOver.title'),
+          description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
+          confirmLabel: t('conference.takeOver.confirm'),
+        }),
+      confirmEnd: (isOurs) =>
+        confirm({
+          title: t('conference.media.stopBroadcast'),
+          description: t(isOurs ? 'conference.editor.endHint' : 'conference.takeOver.endHint'),
+          confirmLabel: t('conference.media.stopBroadcast'),
+          danger: true,
+        }),
+    }),
+  );
+  const entry = useBroadcastConsoleTarget(address, steps);
+  const state = useStore(steps.store);
+  const { tab, setTab } = useConferenceSessionTab();
+  const recorder = useRecording();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const followed = useStore(remote.store);
+  const showTranscript = useCallback(() => setTab('transcript'), [setTab]);
+  const transcript = useTranscript(showTranscript, followed.remoteLiveState);
+  useBroadcastEndWatcher(steps);
+  useUnfinishedWork();
+  useAsrModelPreparation();
+  useSavedMessage();
+
+  useEffect(() => {
+    useRecorderStore.getState().resetIdle();
+    return steps.open();
+  }, [steps]);
+  const sessionNow = useSessionNow(state.target);
+  const broadcastId = state.target?.broadcast_id;
+  useEffect(() => {
+    // By then the panel is there that sends the picture, and stays.
+    const timer = setTimeout(steps.follow);
+    return () => clearTimeout(timer);
+  }, [steps, broadcastId]);
+  useEffect(() => remote.disconnect, [remote, broadcastId]);
+
+  return {
+    ...state,
+    sessionNow,
+    question,
+    loading: entry.loading,
+    /** Why there is nothing to broadcast. */
+    error: entry.error,
+    reload: entry.reload,
+    organizerName: entry.value?.organizerName ?? '',
+    publisherRef: steps.connectPublisher,
+    userId,
+    recorder,
+    ...transcript,
+    ...followed,
+    tab,
+    setTab,
+    beginRecording: steps.begin,
+    endBroadcast: steps.endWhenSure,
+    sendAgain: steps.sendAgain,
+    connectTranscript(): void {
+      if (broadcastId === undefined || useRecorderStore.getState().recording) return;
+      setTab('transcript');
+      const { slug, sessionId } = address;
+      remote.connect({ slug, sessionId: Number(sessionId), broadcastId });
+    },
+    disconnectTranscript: remote.disconnect,
+  };
+}
+
+export type BroadcastConsoleModel = ReturnType<typeof useConferenceBroadcastConsole>;

@@ -1,0 +1,63 @@
+import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { BroadcastEntryError } from '../loadEntry.ts';
+import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
+import { BroadcastSpeakerCorrection } from './BroadcastSpeakerCorrection.tsx';
+import { buildBroadcastWorkspaceModel } from './buildBroadcastWorkspaceModel.tsx';
+import { ConferenceBroadcastWorkspace } from './ConferenceBroadcastWorkspace.tsx';
+
+/** Why there is nothing to broadcast. A refusal has its own words; any other failure may pass. */
+function Refusal({ error, reload }: BroadcastConsoleModel) {
+  const { t } = useTranslation();
+  const isRefusal = error === undefined || error instanceof BroadcastEntryError;
+  return (
+    <LoadFailedView
+      message={error === undefined ? t('conference.record.targetUnavailable') : errorMessage(error)}
+      cause={isRefusal ? undefined : error}
+      onRetry={reload}
+    />
+  );
+}
+
+/** The console of a session, whatever is known of it. */
+export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }) {
+  const hasColumns = useMediaQuery('(min-width: 64rem)');
+  const workspace = buildBroadcastWorkspaceModel(model);
+  usePageTitle(model.target?.session_title);
+  if (!workspace) {
+    return (
+      <ConferenceShell wide>
+        <PageFrame width="wide">
+          {model.loading ? (
+            <>
+              <Skeleton className="h-24" />
+              <Skeleton className="h-96" />
+            </>
+          ) : (
+            <Refusal {...model} />
+          )}
+        </PageFrame>
+      </ConferenceShell>
+    );
+  }
+  const { conference_id, conference_name } = workspace.target;
+  const { remoteLiveState, recorder } = model;
+  return (
+    <BroadcastSpeakerCorrection
+      conferenceId={conference_id}
+      momentId={remoteLiveState ? undefined : recorder.activeMomentId}
+      runId={remoteLiveState ? remoteLiveState.runId : recorder.activeSummaryRunId}
+    >
+      <ConferenceShell wide sessionWorkspace flow={!hasColumns} kicker={conference_name}>
+        <ConferenceBroadcastWorkspace {...workspace} />
+        {model.question}
+      </ConferenceShell>
+    </BroadcastSpeakerCorrection>
+  );
+}

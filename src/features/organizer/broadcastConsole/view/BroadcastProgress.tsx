@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
+
+interface StageProps {
+  label: string;
+  hint: string;
+  percent?: number;
+}
+
+const Stage = ({ label, hint, percent }: StageProps) => (
+  <output className="grid gap-1.5 text-sm">
+    <span className="flex justify-between gap-3 font-medium">
+      {label}
+      {percent !== undefined && <span className="tabular-nums">{formatPercent(percent)}</span>}
+    </span>
+    <ProgressBar label={label} percent={percent} />
+    <span className="text-xs text-muted">{hint}</span>
+  </output>
+);
+
+/** In milliseconds. By then an organizer asks themselves whether something is wrong. */
+const patience = 15_000;
+
+function useIsSlow(stage: RecorderState['finishStage']): boolean {
+  const [slowStage, setSlowStage] = useState<RecorderState['finishStage']>();
+  useEffect(() => {
+    if (stage !== 'finalizing') return undefined;
+    const timer = setTimeout(() => setSlowStage(stage), patience);
+    return () => {
+      clearTimeout(timer);
+      setSlowStage(undefined);
+    };
+  }, [stage]);
+  return slowStage !== undefined;
+}
+
+type BroadcastProgressProps = Partial<
+  Pick<RecorderState, 'resumeStage' | 'finishStage' | 'finishProgress'>
+>;
+
+/** How far a recording has come that goes on again, or that is being saved. */
+export function BroadcastProgress({
+  resumeStage,
+  finishStage,
+  finishProgress,
+}: BroadcastProgressProps) {
+  const { t } = useTranslation();
+  const isSlow = useIsSlow(finishStage);
+  const isMeasured = finishStage === 'uploading' && finishProgress !== undefined;
+  return (
+    <>
+      {resumeStage && (
+        <Stage
+          label={t(`conference.resumeStage.${resumeStage}`)}
+          hint={t('conference.resumeStage.hint')}
+        />
+      )}
+      {finishStage && (
+        <Stage
+          label={t(`conference.uploadStage.${finishStage}`)}
+          percent={isMeasured ? Math.round(finishProgress * 100) : undefined}
+          hint={t(isSlow ? 'conference.uploadStage.finalizingSlow' : 'conference.uploadStage.hint')}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import './console.css';
+import { useId } from 'react';
+import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
+import { RadioIcon } from '#ui/icons/icons.ts';
+import { BroadcastActions } from './BroadcastActions.tsx';
+import { guideMark } from '../../guideMark.ts';
+import { broadcastLook, isBroadcastActive } from './broadcastLook.ts';
+import { BroadcastProgress } from './BroadcastProgress.tsx';
+import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
+
+/** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
+function useDescription(props: BroadcastWorkspaceProps): string {
+  const { t } = useTranslation();
+  const { target, attachStatus, attachError, hidden, transcribeStatus = 'live' } = props;
+  const { description, actions } = broadcastLook(props);
+  if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
+    return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
+  if (description) return t(description);
+  if (hidden) return t('conference.record.hidden');
+  const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
+  if (attachStatus === 'attached' && isHeard) return t('conference.record.publicLive');
+  if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
+  return t('conference.record.connectingPublic');
+}
+
+/** What becomes of the recording of a broadcast that has just ended. */
+function SavingNote({ saving, savePending, finishStage }: BroadcastWorkspaceProps) {
+  const { t } = useTranslation();
+  if ((!saving && !savePending) || finishStage) return null;
+  const isStuck = savePending && !saving;
+  return (
+    <output className="text-xs text-muted">
+      {t(isStuck ? 'errors.recordingRecoveryStorageFailed' : 'conference.media.recordingSaving')}
+    </output>
+  );
+}
+
+/** The recording of a broadcast: how it is doing, what it hears, and how to begin and end it. */
+export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
+  const { t } = useTranslation();
+  const hintId = useId();
+  const description = useDescription(props);
+  const { recording, starting, stopping, paused, pausing, resuming, finalizing, finished } = props;
+  const isActive = isBroadcastActive(props);
+  const isBusy = starting || stopping || resuming;
+  const isOver = finalizing || finished;
+  const isPausing = paused || pausing;
+  const lacksPause = recording && !isBusy && !isPausing && !isOver && !props.onPauseRecording;
+  return (
+    <Card
+      {...guideMark('broadcast-record', props.guideTarget, 'vl-broadcast-control')}
+      data-active={isActive || undefined}
+    >
+      <CardHeader className="grid-cols-[auto_minmax(0,1fr)_auto] items-start gap-x-3">
+        <RadioIcon size={18} className="vl-broadcast-control__sign" />
+        <div className="grid gap-1">
+          <CardTitle className="text-sm">{t('conference.media.publisherTitle')}</CardTitle>
+          <CardDescription>{description}</CardDescription>
+          {isPausing && !isOver && (
+            <p className="text-xs text-muted">{t('conference.recordingControl.pausedHint')}</p>
+          )}
+          {lacksPause && (
+            <p id={hintId} className="text-xs text-muted">
+              {t('conference.recordingControl.unavailable')}
+            </p>
+          )}
+          <SavingNote {...props} />
+        </div>
+        <span role="timer" className="text-lg font-semibold tabular-nums">
+          {props.elapsedLabel}
+        </span>
+      </CardHeader>
+      <CardContent className="grid gap-4">
+        <BroadcastProgress {...props} />
+        {props.uploadNotice}
+        {(isActive || !props.microphoneControl) && (
+          <RecordingLevelBars
+            levels={props.waveformLevels}
+            follow={props.followLevels}
+            bars={40}
+            paused={isPausing}
+            className={isActive ? undefined : 'opacity-50'}
+          />
+        )}
+        {props.microphoneControl}
+        {!isOver && (
+          <>
+            {props.transcriptionModeControl}
+            {props.translationControl}
+          </>
+        )}
+        <div className="flex flex-wrap gap-2">
+          <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
+          {props.attachStatus === 'failed' && (
+            <Button
+              variant="ghost"
+              size="sm"
+              disabled={isBusy || finalizing}
+              onClick={props.onRetryAttachment}
+            >
+              {t('common.retry')}
+            </Button>
+          )}
+        </div>
+      </CardContent>
+    </Card>
+  );
+}

@@ -1,0 +1,77 @@
+import { useEffect, useId, useState } from 'react';
+import { managedRecordingApi } from '#features/continuity/api.ts';
+import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
+import { realtimeModeDiarizes } from '#features/recorder/transcriptionMode.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { PickerProps } from './pickerProps.ts';
+
+const modes: TranscriptionModeChoice[] = ['diarized', 'multilingual'];
+
+/** Whether the service tells speakers apart also where many languages are spoken. It is asked anew before each broadcast. */
+function useMultilingualSpeakers(locked: boolean): boolean {
+  const [isSupported, setSupported] = useState(false);
+  useEffect(() => {
+    if (locked) return undefined;
+    let isWanted = true;
+    managedRecordingApi.getRealtimeRecordingCapabilities(true).then(
+      ({ protocolVersion, multilingualSpeakerSupported }) => {
+        if (isWanted) setSupported(protocolVersion === 1 && multilingualSpeakerSupported);
+      },
+      () => {},
+    );
+    return () => {
+      isWanted = false;
+      setSupported(false);
+    };
+  }, [locked]);
+  return isSupported;
+}
+
+/** Chooses how a broadcast is transcribed. */
+export function ConferenceModePicker({
+  value,
+  onChange,
+  disabled = false,
+  locked = false,
+}: PickerProps<TranscriptionModeChoice>) {
+  const { t } = useTranslation();
+  const name = useId();
+  const toast = useToast();
+  const hasSpeakers = useMultilingualSpeakers(locked);
+
+  function choose(mode: TranscriptionModeChoice): void {
+    onChange(mode);
+    if (!realtimeModeDiarizes(mode, hasSpeakers))
+      toast(t('conference.transcriptionMode.multilingualHint'), 'info');
+  }
+
+  return (
+    <fieldset className="grid gap-1.5 text-sm" disabled={disabled || locked}>
+      <legend className="mb-1.5 text-xs font-medium text-muted">
+        {t('conference.transcriptionMode.title')}
+      </legend>
+      <div className="vl-broadcast-modes">
+        {modes.map((mode) => {
+          const withSpeakers = mode === 'multilingual' && hasSpeakers;
+          const hint = withSpeakers ? 'multilingualSpeakerHint' : (`${mode}Hint` as const);
+          return (
+            <Tooltip key={mode} label={t(`conference.transcriptionMode.${hint}`)}>
+              <label>
+                <input
+                  type="radio"
+                  name={name}
+                  checked={mode === value}
+                  onChange={() => choose(mode)}
+                />
+                {t(`conference.transcriptionMode.${mode}`)}
+              </label>
+            </Tooltip>
+          );
+        })}
+      </div>
+      {locked && <p className="text-xs text-muted">{t('conference.transcriptionMode.locked')}</p>}
+    </fieldset>
+  );
+}

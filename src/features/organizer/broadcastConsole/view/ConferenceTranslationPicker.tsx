@@ -1,0 +1,100 @@
+import { useId } from 'react';
+import { MAX_TRANSCRIPT_OUTPUT_LANGUAGES } from '#features/recorder/outputLanguages.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import { languageLabel } from '#i18n/languageLabel.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { formatList } from '#i18n/formatList.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { CheckIcon, ChevronDownIcon, LanguagesIcon } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import type { PickerProps } from './pickerProps.ts';
+
+/** Into how many of which languages the service translates what is said. */
+async function loadLanguages() {
+  const capabilities = await loadSummaryCapabilities();
+  const { supported_output_languages = [], max_output_languages } = capabilities ?? {};
+  return {
+    supported: [...new Set(supported_output_languages)],
+    max: Math.min(
+      max_output_languages || MAX_TRANSCRIPT_OUTPUT_LANGUAGES,
+      MAX_TRANSCRIPT_OUTPUT_LANGUAGES,
+    ),
+  };
+}
+
+/** Chooses into which languages a broadcast is translated. */
+export function ConferenceTranslationPicker({
+  value,
+  onChange,
+  disabled = false,
+  locked = false,
+}: PickerProps<string[]>) {
+  const { t } = useTranslation();
+  const labelId = useId();
+  const { value: known } = useLoaded('languages', loadLanguages);
+  if (!known || (known.supported.length === 0 && value.length === 0)) return null;
+  const { supported, max } = known;
+  const isFull = value.length >= max;
+
+  const title = t('conference.translation.title');
+  const chosen =
+    value.length > 2
+      ? t('conference.translation.count', { n: value.length })
+      : formatList(value.map(languageLabel)) || t('conference.translation.none');
+  const settled = locked && t('conference.translation.locked');
+  const hint =
+    settled ||
+    (supported.length > 0
+      ? t('conference.translation.pickerHint', { n: max })
+      : t('conference.translation.unavailable'));
+
+  const toggle = (code: string) =>
+    onChange(value.includes(code) ? value.filter((each) => each !== code) : [...value, code]);
+
+  return (
+    <div className="grid gap-1.5 text-sm">
+      <span id={labelId} className="text-xs font-medium text-muted">
+        {title}
+      </span>
+      <DropdownMenu.Root>
+        <DropdownMenu.Trigger asChild>
+          <Button
+            variant="outline"
+            size="sm"
+            className="justify-self-start"
+            aria-label={`${title}：${chosen}`}
+            disabled={disabled || locked}
+          >
+            <LanguagesIcon size={14} />
+            {chosen}
+            <ChevronDownIcon size={14} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content aria-labelledby={labelId}>
+          {(supported.length > 0 ? supported : value).map((code) => {
+            const isChosen = value.includes(code);
+            return (
+              <DropdownMenu.Item
+                key={code}
+                role="menuitemcheckbox"
+                aria-checked={isChosen}
+                disabled={!isChosen && isFull}
+                onSelect={(event) => {
+                  // Most who choose one language choose another.
+                  event.preventDefault();
+                  toggle(code);
+                }}
+              >
+                {languageLabel(code)}
+                {isChosen && <CheckIcon size={14} className="ml-auto" />}
+              </DropdownMenu.Item>
+            );
+          })}
+          <DropdownMenu.Label>{hint}</DropdownMenu.Label>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+      {settled && <p className="text-xs text-muted">{settled}</p>}
+    </div>
+  );
+}

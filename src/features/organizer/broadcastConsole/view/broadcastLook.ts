@@ -1,0 +1,46 @@
+import type { TextKey } from '#i18n/keys.ts';
+import type { BroadcastPhase } from './workspaceProps.ts';
+
+interface BroadcastLook {
+  /** Beside the name of the organizer. */
+  status: TextKey;
+  /** On the card; absent while it tells whether the audience can follow. */
+  description?: TextKey;
+  /** Which buttons there are. */
+  actions: 'finalizing' | 'active' | 'finished' | 'idle';
+}
+
+/** A recording has begun, and has not ended yet. */
+export const isBroadcastActive = (phase: BroadcastPhase): boolean =>
+  [phase.recording, phase.paused, phase.pausing, phase.resuming, phase.stopping].includes(true);
+
+function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | undefined {
+  if (paused && resuming) return 'conference.recordingControl.resuming';
+  if (paused) return 'conference.recordingControl.paused';
+  return pausing ? 'conference.recordingControl.pausing' : undefined;
+}
+
+/** What an organizer reads about a broadcast, and what they can do with it. */
+export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
+  const { finalizing, finished, endedElsewhere, loss, sentElsewhere } = phase;
+  const pause = pauseText(phase);
+  if (finalizing) {
+    const ending = 'conference.media.stopBroadcast';
+    return { status: ending, description: ending, actions: 'finalizing' };
+  }
+  if (loss)
+    return {
+      status: pause ?? 'conference.phase.ended',
+      description: `conference.takeOver.${loss}`,
+      actions: 'active',
+    };
+  const isActive = isBroadcastActive(phase);
+  const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
+  const live = isActive ? undefined : 'conference.media.publisherIdle';
+  const end = endedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
+  return {
+    status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
+    description: finished ? end : (pause ?? live),
+    actions: (isActive && 'active') || (finished && 'finished') || 'idle',
+  };
+}

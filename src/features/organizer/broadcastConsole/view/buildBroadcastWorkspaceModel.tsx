@@ -1,0 +1,114 @@
+import { ConferencePublisherPanel } from '#features/broadcast/publisher/ConferencePublisherPanel.tsx';
+import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
+import { followWaveform } from '#features/recorder/followWaveform.ts';
+import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
+import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
+import { formatClock } from '#i18n/formatClock.ts';
+import { isOpened } from '../broadcastSteps.ts';
+import { isSentByThisDevice } from '../otherSender.ts';
+import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
+import { ConferenceModePicker } from './ConferenceModePicker.tsx';
+import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
+import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
+
+/** Ticks by itself, so that nothing around it is drawn every second. */
+function Elapsed() {
+  return formatClock(useThrottledRecorder((recorder) => recorder.elapsed));
+}
+
+/** What the workspace of a broadcast shows of its console. Nothing without something to broadcast. */
+export function buildBroadcastWorkspaceModel(
+  model: BroadcastConsoleModel,
+): BroadcastWorkspaceProps | undefined {
+  const { target, recorder, userId, preparing, completing, stopped, sessionNow } = model;
+  if (!target) return undefined;
+  const { conference_id, session_id } = target;
+  const {
+    setTranscriptionMode,
+    setTranscriptOutputLanguages,
+    pauseRecording,
+    resumeRecording,
+    retryConferenceAttachment,
+  } = useRecorderStore.getState();
+  const { recording, starting, stopping, paused, pausing, resuming } = recorder;
+  const picker = {
+    disabled: preparing || completing,
+    locked: recording || starting || stopping || paused || pausing || resuming,
+  };
+  return {
+    ...recorder,
+    target: sessionNow ? { ...target, session_title: sessionNow.title } : target,
+    hidden: sessionNow?.isPublic === false,
+    organizerName: model.organizerName,
+    publisher: (
+      <ConferencePublisherPanel
+        ref={model.publisherRef}
+        target={target}
+        controlled
+        ended={stopped}
+        onSendAgain={recording ? () => void model.sendAgain() : undefined}
+      />
+    ),
+    microphoneControl: <RecordingMicrophoneControl />,
+    transcriptionModeControl: (
+      <ConferenceModePicker
+        {...picker}
+        value={recorder.transcriptionMode}
+        onChange={(mode) => {
+          setTranscriptionMode(mode);
+          if (userId !== undefined)
+            saveConferenceTranscriptionMode(userId, conference_id, session_id, mode);
+        }}
+      />
+    ),
+    translationControl: (
+      <ConferenceTranslationPicker
+        {...picker}
+        value={recorder.transcriptOutputLanguages}
+        onChange={(languages) => {
+          setTranscriptOutputLanguages(languages);
+          if (userId !== undefined)
+            writeConferenceTranslationLanguages(userId, conference_id, session_id, languages);
+        }}
+      />
+    ),
+    starting: preparing || starting,
+    savePending: recorder.localCommitPending,
+    uploadNotice: <RecordingUploadRecoveryNotice inline />,
+    finalizing: completing,
+    finished: stopped,
+    endedElsewhere: model.isEndedElsewhere,
+    loss: recording ? model.loss : undefined,
+    sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
+    elapsedLabel: <Elapsed />,
+    waveformLevels: useRecorderStore.getState().waveformLevels,
+    followLevels: followWaveform,
+    error:
+      model.lifecycleError ||
+      model.videoArchiveError ||
+      recorder.error ||
+      recorder.finishError ||
+      model.transcriptError,
+    attachStatus: recorder.conferenceAttachStatus,
+    attachError: recorder.conferenceAttachError,
+    ...model.content,
+    tab: model.tab,
+    onTabChange: model.setTab,
+    transcriptPaneRef: model.transcriptPaneRef,
+    transcriptScrollRef: model.transcriptScrollRef,
+    transcriptFollow: model.transcriptFollow,
+    onJumpToSegment: model.jumpToSegment,
+    onStartRecording: () => void model.beginRecording(),
+    onStopRecording: () => void model.endBroadcast(),
+    onPauseRecording: recorder.recordingProtocolVersion === 1 ? () => pauseRecording() : undefined,
+    onResumeRecording: () => void resumeRecording(),
+    onRetryAttachment: retryConferenceAttachment,
+    remoteLiveState: model.remoteLiveState,
+    transcriptConnection: model.transcriptConnection,
+    onConnectTranscript: model.connectTranscript,
+    onDisconnectTranscript: model.disconnectTranscript,
+  };
+}

@@ -1,0 +1,56 @@
+import { service } from '#base/testing/service.ts';
+import '#ui/styles/styles.css';
+import { useState } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { ConferenceModePicker } from './ConferenceModePicker.tsx';
+import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
+
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+function Translations() {
+  const [languages, choose] = useState(['fr', 'ja']);
+  return <ConferenceTranslationPicker value={languages} onChange={choose} />;
+}
+
+test('as many languages can be chosen as the service translates into', async () => {
+  const supportedOutputLanguages = ['en', 'fr', 'ja', 'ko'];
+  await service.script('GET /summary/capabilities', {
+    body: { supportedOutputLanguages, maxOutputLanguages: 2 },
+  });
+  renderElement(<Translations />);
+  await page.getByRole('button', { name: 'Français, 日本語' }).click();
+  const korean = page.getByRole('menuitemcheckbox', { name: '한국어' });
+  await expect.element(korean).toBeDisabled();
+  await page.getByRole('menuitemcheckbox', { name: '日本語' }).click();
+  await korean.click();
+  await expect.element(korean).toBeChecked();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: 'Français, 한국어' })).toBeInTheDocument();
+});
+
+function Mode() {
+  const [mode, choose] = useState<'diarized' | 'multilingual'>('diarized');
+  return (
+    <ToastProvider>
+      <ConferenceModePicker value={mode} onChange={choose} />
+    </ToastProvider>
+  );
+}
+
+test('who chooses several languages learns that speakers are not told apart', async () => {
+  await service.script('GET /realtime/recordings:capabilities', { status: 503 });
+  renderElement(<Mode />);
+  const several = page.getByRole('radio').last();
+  await several.click();
+  await expect.element(several).toBeChecked();
+  await expect.element(page.getByRole('status').filter({ hasText: /\S/ })).toBeVisible();
+});

@@ -1,0 +1,82 @@
+import type { ReactNode, Ref, RefObject } from 'react';
+import type { ConferenceMainTab } from '#features/conference/useConferenceSessionTab.ts';
+import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
+import type { LiveTranscriptHandle } from '#features/live/transcript/useLiveTranscript.ts';
+import type { RecordingLevelBarsProps } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import type { RecorderState } from '#features/recorder/state.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
+import type { GuideTarget } from '../../guideMark.ts';
+import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
+
+/** How far a broadcast is. What is absent does not happen. */
+export interface BroadcastPhase {
+  /** True while paused, too. */
+  recording?: boolean;
+  starting?: boolean;
+  stopping?: boolean;
+  paused?: boolean;
+  pausing?: boolean;
+  resuming?: boolean;
+  /** The service is told that the broadcast is over. */
+  finalizing?: boolean;
+  finished?: boolean;
+  /** Not by this device. */
+  endedElsewhere?: boolean;
+  /** The broadcast was taken from this device, and what is recorded here goes on. */
+  loss?: BroadcastLoss;
+  /** Its organizers have taken the session away from its audience. */
+  hidden?: boolean;
+  /** Another device has opened the broadcast, and nobody has ended it. */
+  sentElsewhere?: boolean;
+}
+
+/** Everything that the workspace of a broadcast shows, and what can be done there. */
+export interface BroadcastWorkspaceProps
+  extends
+    BroadcastPhase,
+    Pick<RecorderState, 'segments' | 'partialSegment' | 'liveSummary'>,
+    Partial<
+      Pick<
+        RecorderState,
+        'finishStage' | 'finishProgress' | 'resumeStage' | 'saving' | 'transcribeStatus'
+      >
+    > {
+  target: ConferenceRecordingTarget;
+  organizerName?: string;
+  /** Sends the picture. */
+  publisher: ReactNode;
+  microphoneControl?: ReactNode;
+  transcriptionModeControl?: ReactNode;
+  translationControl?: ReactNode;
+  /** Some of the recording is not safe on this device yet. */
+  savePending?: boolean;
+  uploadNotice?: ReactNode;
+  elapsedLabel: ReactNode;
+  waveformLevels: readonly number[];
+  /** Tells of later levels, so that the workspace is not drawn again for each. */
+  followLevels?: RecordingLevelBarsProps['follow'];
+  error?: string;
+  /** Whether the audience can follow the recording. */
+  attachStatus: RecorderState['conferenceAttachStatus'];
+  attachError?: string;
+  tab: ConferenceMainTab;
+  onTabChange: (tab: ConferenceMainTab) => void;
+  transcriptPaneRef: Ref<LiveTranscriptHandle>;
+  transcriptScrollRef: RefObject<HTMLDivElement | null>;
+  transcriptFollow: ScrollFollow;
+  onJumpToSegment: (segmentId: string) => void;
+  onStartRecording: () => void;
+  onStopRecording: () => void;
+  /** Absent where the recording cannot be paused. */
+  onPauseRecording?: () => void;
+  onResumeRecording?: () => void;
+  onRetryAttachment: () => void;
+  /** What is said in a broadcast that another device records. */
+  remoteLiveState?: ConferenceLiveState;
+  transcriptConnection?: ConsoleTranscriptConnection;
+  onConnectTranscript?: () => void;
+  onDisconnectTranscript?: () => void;
+  guideTarget?: GuideTarget;
+}

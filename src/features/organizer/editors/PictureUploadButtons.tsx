@@ -1,0 +1,34 @@
+import { FileButton, pictureFiles } from '#features/conference/FileButton.tsx';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import type { PictureUpload } from './usePictureUpload.ts';
+
+interface PictureButtonsProps {
+  picture: PictureUpload;
+  /** Its address; empty where there is none to take out. */
+  value: string;
+  texts: Record<'name' | 'upload' | 'remove', TextKey>;
+}
+
+/** Choose a picture, and take it out. */
+export function PictureUploadButtons({ picture, value, texts }: PictureButtonsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-wrap gap-2">
+      <FileButton
+        accept={pictureFiles}
+        label={t(texts.name)}
+        loading={picture.uploading}
+        onChoose={picture.choose}
+      >
+        {t(texts.upload)}
+      </FileButton>
+      {value && (
+        <Button variant="ghost" size="sm" onClick={() => picture.change('')}>
+          {t(texts.remove)}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { limitConcurrency } from '#base/limitConcurrency.ts';
+import { commitChanges } from './commitChanges.ts';
+import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import { fetchCopy, fetchFile } from './fetchFile.ts';
+import { planNameCollisions } from './planNameCollisions.ts';
+import { looseName } from './sameName.ts';
+import type { SyncRun } from './syncRun.ts';
+
+const downloadsAtOnce = 4;
+
+/** Brings into the folder what has changed in the cloud. */
+export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
+  // Somebody may give up the other copy here meanwhile, and count on this one.
+  const mayGo = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
+    !run.onlySent.has(sha256);
+  const downloads = plan.downloads.filter(mayGo);
+  const localDeletions = plan.localDeletions.filter(mayGo);
+  const inTurn = limitConcurrency(downloadsAtOnce);
+  const total = downloads.length + localDeletions.length;
+  let done = 0;
+  const tell = () => run.report('downloading', (done += 1), total);
+  const arriving = downloads.map(({ file }) => file.path);
+  const present = [...run.scanned.keys(), ...run.leftOut];
+  const { makesRoom, lacksRoom, blockedAt } = planNameCollisions(arriving, present);
+  const withoutRoom: CloudFile[] = [];
+
+  async function download({ file, expectedLocalSha256 }: SyncPlan['downloads'][number]) {
+    const { path } = file;
+    if (await isFile(run, blockedAt(path))) {
+      withoutRoom.push(file);
+      return;
+    }
+    const begin = () => run.notes.forget(path);
+    const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
+    if (outcome.ok) {
+      await run.agree(path, file);
+      return;
+    }
+    run.notes.restore(path);
+    if (!expectedLocalSha256 && lacksRoom(path, outcome.failure)) withoutRoom.push(file);
+    else run.fail(path);
+  }
+
+  for (const deletion of localDeletions.filter(({ path }) => makesRoom(path))) {
+    await discard(run, deletion);
+    tell();
+  }
+  await Promise.all(
+    downloads.map(async (each) => {
+      await inTurn(() => run.attempt(each.file.path, () => download(each)));
+      tell();
+    }),
+  );
+  for (const deletion of localDeletions.filter(({ path }) => !makesRoom(path))) {
+    await discard(run, deletion);
+    tell();
+  }
+  for (const file of withoutRoom) await rename(run, file, blockedAt(file.path));
+}
+
+async function discard(
+  run: SyncRun,
+  { path, expectedLocalSha256 }: SyncPlan['localDeletions'][number],
+): Promise<void> {
+  await run.notes.forget(path);
+  const { ok } = await run.bridge.trash(run.projectId, path, expectedLocalSha256);
+  if (ok) {
+    run.scanned.delete(path);
+    run.summary.deletedLocal += 1;
+  } else {
+    run.notes.restore(path);
+    run.fail(path);
+  }
+}
+
+/** Whether a file of the folder has a name that is to be a folder. Some disks take another name for it. */
+async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string): Promise<boolean> {
+  if (folder === undefined) return false;
+  const paths = [...scanned.keys()];
+  if (!paths.some((path) => looseName(path) === looseName(folder))) return false;
+  const isFolder = paths.some((path) => path.startsWith(`${folder}/`));
+  return !isFolder && bridge.exists(projectId, folder);
+}
+
+/** Gives a file another name for everybody, here and in the cloud, where the disk has no room for its own. */
+async function rename(run: SyncRun, file: CloudFile, blockedAt?: string): Promise<void> {
+  const { path, version_id: base } = file;
+  const copy = await fetchCopy(run, file, blockedAt);
+  if (!copy) return;
+  const settled = await commitChanges(run, [copy], []);
+  if (settled.has(copy.file.path)) await commitChanges(run, [], [{ path, base }]);
+  run.summary.renamed.push(path);
+}

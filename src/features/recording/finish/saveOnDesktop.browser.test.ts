@@ -1,0 +1,55 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
+
+const desktop = installDesktopShell();
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { momentsApi } = await import('#models/moments/api.ts');
+const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
+const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+
+const recorder = useRecorderStore.getState;
+
+test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording({ startNew: true });
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(3);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  expect(recorder().finishError).toBeUndefined();
+
+  const momentId = recorder().lastSavedMomentId!;
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio).toHaveLength(1);
+  const played = await getLocalRecordingStore()!.playbackForMoment(momentId);
+  expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
+});
+
+test('a piece that the disk refuses comes first when there is room again', async () => {
+  const files = desktop.plugins.RecordingLocalFile!;
+  const append = files.append as (piece: { data: Uint8Array }) => Promise<{ ok: boolean }>;
+  let isFull = false;
+  const pieces: { data: Uint8Array; isWritten: boolean }[] = [];
+  files.append = (piece: { data: Uint8Array }) => {
+    pieces.push({ data: piece.data, isWritten: !isFull });
+    return isFull ? { ok: false } : append(piece);
+  };
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => pieces.length).toBeGreaterThan(1);
+  isFull = true;
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
+
+  isFull = false;
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  const refused = pieces.findIndex(({ isWritten }) => !isWritten);
+  const firstWritten = pieces.slice(refused).find(({ isWritten }) => isWritten);
+  expect(firstWritten?.data).toEqual(pieces[refused]!.data);
+});

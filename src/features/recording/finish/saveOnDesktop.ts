@@ -1,0 +1,60 @@
+import {
+  claimLocalRecordingForFinish,
+  useRecordingUploadJobStore,
+} from '#features/upload/jobs/uploadJobStore.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#i18n/texts.ts';
+import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
+import { showFinishError } from '#features/recorder/changes.ts';
+import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
+
+/** What the shell says in its own words is no help to the user. */
+function showFailure(failure: unknown, signal: AbortSignal): void {
+  const isSpoken = failure instanceof UserFacingError;
+  const finishError = isSpoken ? failure.message : t('errors.saveRecordingFailed');
+  if (!signal.aborted) showFinishError(finishError);
+}
+
+/** Finishes the file in the user's folder. From there an upload job takes it to its moment. */
+async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
+  const { take, handle, signal, durationSec, commit } = finish;
+  const { copies, identity, request } = take;
+  const { title, occurredAt, idempotencyKey } = identity;
+  const store = getLocalRecordingStore()!;
+  const metadata = {
+    title,
+    occurredAt,
+    idempotencyKey,
+    durationSec: durationSec || undefined,
+    sourceText: handle.transcriptPreview() || undefined,
+    managedMomentId: handle.momentId(),
+  };
+  const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop, metadata, {
+    capturedBytes: copies.capturedBytes,
+    onError: (failure) => showFailure(failure, signal),
+  });
+  endLocalCommit(commit);
+  if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
+  signal.throwIfAborted();
+  const momentId = handle.momentId();
+  if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
+  await release();
+  signal.throwIfAborted();
+  await useRecordingUploadJobStore.getState().hydrate(String(request.ownerId ?? ''));
+  if (momentId !== undefined) markRecordingSaved(momentId, finish);
+}
+
+export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
+  const id = finish.take.copies.desktopId!;
+  // The job must not begin before the file is whole.
+  const release = claimLocalRecordingForFinish(id);
+  try {
+    await save(finish, id, release);
+  } catch (failure) {
+    showFailure(failure, finish.signal);
+  } finally {
+    await release();
+  }
+}

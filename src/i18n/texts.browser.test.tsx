@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { page } from 'vitest/browser';
+import { setLanguage } from './languages.ts';
+import { applySkinCopy } from './tables.ts';
+import { Trans, useTranslation } from './texts.ts';
+
+function Screen() {
+  const { t, language } = useTranslation();
+  return (
+    <>
+      <p>{`${language}: ${t('common.cancel')}`}</p>
+      <Trans
+        i18nKey="common.retry"
+        values={{ name: '<b>new</b> rules' }}
+        components={{ terms: <a href="/terms">.</a> }}
+      />
+    </>
+  );
+}
+
+test('a screen follows the language, and its tags become elements but those in its values do not', async () => {
+  await setLanguage('en');
+  applySkinCopy({ en: { common: { retry: 'Read <terms>the {{name}}</terms> first' } } });
+  renderElement(<Screen />);
+  await expect.element(page.getByText('en: Cancel')).toBeVisible();
+  await expect.element(page.getByRole('link')).toHaveTextContent('the <b>new</b> rules');
+
+  await setLanguage('ko');
+  await expect.element(page.getByText('ko: 취소')).toBeVisible();
+});
+
+test('a language that is chosen in one window reaches the others', async () => {
+  renderElement(<Screen />);
+  const otherWindow = document.body.appendChild(document.createElement('iframe')).contentWindow!;
+  otherWindow.localStorage.setItem('vorlane.lang', 'fr');
+  await expect.element(page.getByText('fr: Annuler')).toBeVisible();
+});

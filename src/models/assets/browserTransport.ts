@@ -1,0 +1,42 @@
+import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { t } from '#i18n/texts.ts';
+import type { UploadTransport } from './checkpointedUpload.ts';
+import { postObjectStoreForm } from './objectStore.ts';
+import { objectStoreResponseError } from './objectStoreError.ts';
+import { wholeSeconds } from './uploadCalls.ts';
+import { isDelivered, untilDelivered } from './untilDelivered.ts';
+import { assertDirectUploadSize } from './uploadErrors.ts';
+import { normalizeUploadMimeType } from './uploadMimeType.ts';
+import type { AssetKind, MomentAssetUploadOptions } from './uploadOptions.ts';
+
+/** The page sends the file itself; on Android through the shell. */
+export function browserTransport(
+  file: File,
+  kind: AssetKind,
+  { signal, durationSec }: MomentAssetUploadOptions,
+): UploadTransport {
+  const filename = file.name || 'upload.bin';
+  return {
+    async announce() {
+      assertDirectUploadSize(file.size);
+      return {
+        filename,
+        mime_type: normalizeUploadMimeType(file.name, file.type, kind),
+        source_type: kind,
+        size_bytes: file.size,
+        sha256: await hashBlobSha256(file, signal),
+        duration_sec: wholeSeconds(durationSec),
+      };
+    },
+    send({ uploadUrl, formFields }) {
+      const contentType = formFields['Content-Type']!;
+      const blob = file.type === contentType ? file : file.slice(0, file.size, contentType);
+      return untilDelivered(async () => {
+        const sent = { blob, filename, contentType };
+        const answer = await postObjectStoreForm(uploadUrl, formFields, sent, signal);
+        if (!isDelivered(answer.status))
+          throw await objectStoreResponseError(answer, `${t('errors.uploadFailed')} OSS`);
+      }, signal);
+    },
+  };
+}

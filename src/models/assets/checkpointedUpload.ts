@@ -1,0 +1,112 @@
+import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
+import { isRecord } from '#base/isRecord.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { t } from '#i18n/texts.ts';
+import { errorBody } from '#transport/failures/errors.ts';
+import { uploadResponseError } from './uploadAnswers.ts';
+import {
+  abortUpload,
+  completeUpload,
+  type FileAnnouncement,
+  initiateUpload,
+} from './uploadCalls.ts';
+import { ObjectStoreRejection } from './uploadErrors.ts';
+import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
+
+/** A file, and the way it takes to the object store. */
+export interface UploadTransport {
+  announce(): Promise<FileAnnouncement>;
+  /** Whether the object store confirmed the bytes. They may have arrived without that. */
+  send(ticket: MomentAssetUploadTicket): Promise<boolean>;
+}
+
+/** What the service lacks of an upload that it cannot complete: the object, or the upload itself. */
+function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' | undefined {
+  const metadata = errorBody(failure)?.metadata;
+  if (!isRecord(metadata) || metadata.upload_id !== uploadId) return undefined;
+  if (metadata.upload_state === 'object_missing') return 'object';
+  const isClosed = ['expired', 'aborted', 'cleaning'].includes(String(metadata.upload_state));
+  return isClosed ? 'upload' : undefined;
+}
+
+/** Uploads a file from wherever the last try ended. Every change of the checkpoint is kept before the next step. */
+export async function uploadWithCheckpoint(
+  road: UploadTransport,
+  { signal, onProgress, onCheckpoint, checkpoint: saved }: MomentAssetUploadOptions,
+): Promise<MomentAsset> {
+  let checkpoint = saved?.clientUploadKey ? { ...saved } : newUploadCheckpoint();
+
+  async function keep(next: UploadCheckpoint): Promise<void> {
+    checkpoint = next;
+    await onCheckpoint?.({ ...next });
+  }
+
+  async function complete(): Promise<MomentAsset> {
+    const asset = await completeUpload(checkpoint.uploadId!, signal);
+    onProgress?.(1);
+    return asset;
+  }
+
+  /**
+   * The store has refused the file. Its ticket may have expired, which the service knows, not the clock of this device;
+   * and the bytes may have arrived before.
+   */
+  async function completeRefused(
+    file: FileAnnouncement,
+    refusal: ObjectStoreRejection,
+    isLastTry: boolean,
+  ): Promise<MomentAsset> {
+    const { uploadId } = checkpoint;
+    try {
+      return await complete();
+    } catch (failure) {
+      const missing = findMissing(failure, uploadId);
+      if (!missing) throw failure;
+      if (missing === 'object') await abortUpload(uploadId!).catch(() => {});
+      await keep(newUploadCheckpoint());
+      if (missing === 'object' || isLastTry) throw refusal;
+      return send(file, true);
+    }
+  }
+
+  async function send(file: FileAnnouncement, isLastTry = false): Promise<MomentAsset> {
+    const { clientUploadKey } = checkpoint;
+    const ticket = await initiateUpload(file, clientUploadKey, signal);
+    const { uploadId } = ticket;
+    if (checkpoint.uploadId && checkpoint.uploadId !== uploadId)
+      throw uploadResponseError('ticket', 'upload_id_changed');
+    await keep({ clientUploadKey, uploadId, objectUploaded: false });
+
+    try {
+      const objectUploaded = await road.send(ticket);
+      await keep({ clientUploadKey, uploadId, objectUploaded });
+      if (objectUploaded) onProgress?.(1);
+    } catch (failure) {
+      if (!(failure instanceof ObjectStoreRejection)) throw failure;
+      return completeRefused(file, failure, isLastTry);
+    }
+    try {
+      return await complete();
+    } catch (failure) {
+      if (findMissing(failure, uploadId) !== 'object') throw failure;
+      await keep({ clientUploadKey, uploadId, objectUploaded: false });
+      throw new Error(t('errors.uploadFailed'), { cause: failure });
+    }
+  }
+
+  await keep(checkpoint);
+  onProgress?.(0);
+  if (checkpoint.uploadId) {
+    try {
+      return await complete();
+    } catch (failure) {
+      const missing = findMissing(failure, checkpoint.uploadId);
+      if (!missing) throw failure;
+      await keep(
+        missing === 'upload' ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
+      );
+    }
+  }
+  return send(await road.announce());
+}

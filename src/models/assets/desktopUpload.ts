@@ -1,0 +1,83 @@
+import { clamp } from '#base/clamp.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import type { BackgroundUpload, BackgroundUploadHandle } from '#hosts/desktop/adapters.ts';
+import { t } from '#i18n/texts.ts';
+import { type UploadTransport, uploadWithCheckpoint } from './checkpointedUpload.ts';
+import { ObjectStoreError } from './objectStoreError.ts';
+import { wholeSeconds } from './uploadCalls.ts';
+import { isDelivered, untilDelivered } from './untilDelivered.ts';
+import { assertDirectUploadSize, PermanentUploadError } from './uploadErrors.ts';
+import { normalizeUploadMimeType } from './uploadMimeType.ts';
+import type {
+  AssetKind,
+  LocalRecordingReference,
+  MomentAssetUploadOptions,
+} from './uploadOptions.ts';
+
+async function open(
+  uploads: BackgroundUpload,
+  source: File | LocalRecordingReference,
+  kind: AssetKind,
+): Promise<BackgroundUploadHandle> {
+  if ('localRecordingId' in source) {
+    const recording = await uploads.openRecording(source.localRecordingId);
+    if (!recording) throw new PermanentUploadError(t('errors.localRecordingMissing'));
+    return recording;
+  }
+  const description = {
+    filename: source.name || 'upload.bin',
+    mimeType: normalizeUploadMimeType(source.name, source.type, kind),
+  };
+  const handle =
+    (await uploads.openFile(source, description).catch(() => null)) ??
+    (await uploads.openBytes(new Uint8Array(await source.arrayBuffer()), description));
+  if (!handle) throw new Error(t('errors.uploadFileFailed'));
+  return handle;
+}
+
+/** The desktop shell reads the file from the disk, and goes on sending while the page is hidden. */
+export async function uploadThroughDesktop(
+  uploads: BackgroundUpload,
+  source: File | LocalRecordingReference,
+  kind: AssetKind,
+  options: MomentAssetUploadOptions,
+): Promise<MomentAsset> {
+  const { signal, onProgress } = options;
+  const handle = await open(uploads, source, kind);
+  const { size, sha256 } = handle;
+  const cancel = () => void uploads.cancel(handle);
+  signal?.addEventListener('abort', cancel);
+  const unsubscribe = uploads.onProgress((progress) => {
+    if (progress.handle === handle.handle && size > 0)
+      onProgress?.(clamp(progress.sent / size, 0, 1));
+  });
+  const road: UploadTransport = {
+    async announce() {
+      assertDirectUploadSize(size);
+      return {
+        filename: handle.filename || 'upload.bin',
+        mime_type: normalizeUploadMimeType(handle.filename, handle.mimeType, kind),
+        source_type: kind,
+        size_bytes: size,
+        sha256,
+        duration_sec: wholeSeconds(options.durationSec ?? handle.durationSec),
+      };
+    },
+    send: ({ uploadUrl, method, formFields }) =>
+      untilDelivered(async () => {
+        const ticket = { uploadURL: uploadUrl, method, formFields };
+        const { ok, status, message } = await uploads.send(handle, ticket);
+        if (ok || (status !== null && isDelivered(status))) return;
+        if (status === null) throw new Error(message || t('errors.uploadFailed'));
+        throw new ObjectStoreError(`${t('errors.uploadFailed')} (OSS HTTP ${status})`, status);
+      }, signal),
+  };
+  try {
+    signal?.throwIfAborted();
+    return await uploadWithCheckpoint(road, options);
+  } finally {
+    signal?.removeEventListener('abort', cancel);
+    unsubscribe();
+    await uploads.close(handle).catch(() => false);
+  }
+}

@@ -1,0 +1,87 @@
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import type {
+  CompleteMomentAssetUploadResponse,
+  MomentAssetUploadTicket,
+} from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
+import { isId } from '#base/isId.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
+import { shortTraceId } from '#base/traceId.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { t } from '#i18n/texts.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { recordTrace } from '#transport/failures/traceRing.ts';
+import type { AssetKind } from './uploadOptions.ts';
+
+/** The service answered, but with nothing that an upload can go on with. */
+export class UploadResponseError extends Error {
+  override name = 'UploadResponseError';
+}
+
+export function uploadResponseError(
+  stage: 'ticket' | 'complete',
+  reason: string,
+  traceId = '',
+): UploadResponseError {
+  const cause = `${stage}:${reason}${traceId && `; trace=${shortTraceId(traceId)}`}`;
+  const [code, message] =
+    stage === 'ticket'
+      ? ['UPLOAD_TICKET_INVALID', t('errors.uploadBadResponse')]
+      : ['UPLOAD_COMPLETE_INVALID', t('errors.uploadMissingAsset')];
+  recordTrace({ trace_id: traceId, status: 200, code, message: `${message} [${cause}]` });
+  return new UploadResponseError(t('errors.uploadFailed'), { cause });
+}
+
+const commonFields = ['key', 'policy', 'Content-Type'];
+const ossFields = ['OSSAccessKeyId', 'Signature'];
+const tosFields = ['x-tos-algorithm', 'x-tos-credential', 'x-tos-date', 'x-tos-signature'];
+
+/** Says what is wrong with a ticket, or nothing. Files go only to where nobody on the way can read them. */
+export function findTicketFault(ticket: MomentAssetUploadTicket): string | undefined {
+  const { formFields } = ticket;
+  if (!ticket.uploadId) return 'missing_upload_id';
+  if (!isPlainSecureAddress(ticket.uploadUrl)) return 'insecure_upload_url';
+  if (ticket.method !== 'POST') return 'unexpected_method';
+  if (!ticket.expiresAt) return 'missing_expires_at';
+  const isTos = formFields['x-tos-algorithm'] === 'TOS4-HMAC-SHA256';
+  const missing = [...commonFields, ...(isTos ? tosFields : ossFields)].find(
+    (name) => !formFields[name],
+  );
+  if (missing) return `missing_form_field:${missing}`;
+  // An object that arrived is never written again, so that a late repeat cannot spoil it.
+  if (formFields[isTos ? 'x-tos-forbid-overwrite' : 'x-oss-forbid-overwrite'] !== 'true')
+    return 'invalid_forbid_overwrite';
+  return 'file' in formFields ? 'unexpected_file_field' : undefined;
+}
+
+/** Whether files may be sent there. */
+export function isPlainSecureAddress(address: string): boolean {
+  if (!isSecureAddress(address)) return false;
+  const { username, password } = new URL(address);
+  return !username && !password;
+}
+
+const kinds: readonly string[] = ['audio', 'image', 'pdf', 'file'] satisfies AssetKind[];
+
+/** The stored file, or what is wrong with the answer. */
+export function readUploadedAsset({
+  asset,
+}: CompleteMomentAssetUploadResponse): MomentAsset | string {
+  if (!asset) return 'missing_asset';
+  const id = Number(asset.id);
+  if (!isId(id)) return 'invalid_asset_id';
+  if (!asset.uri) return 'missing_asset_uri';
+  if (asset.sizeBytes <= 0) return 'invalid_asset_size';
+  if (!kinds.includes(asset.sourceType)) return 'invalid_source_type';
+  const createdAt = timestampToIso(asset.createdAt);
+  return {
+    id,
+    uri: asset.uri,
+    filename: stripBidiMarks(asset.filename),
+    mime_type: asset.mimeType,
+    size_bytes: asset.sizeBytes,
+    source_type: asset.sourceType as AssetKind,
+    ...(asset.durationSec > 0 && { duration_sec: asset.durationSec }),
+    ...(asset.thumbnailUri && { thumbnail_uri: asset.thumbnailUri }),
+    ...(createdAt && { created_at: createdAt }),
+  };
+}

@@ -1,0 +1,34 @@
+import { abortable } from '#base/abortable.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { getBackgroundUpload } from '#hosts/desktop/backgroundUpload.ts';
+import { t } from '#i18n/texts.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { browserTransport } from './browserTransport.ts';
+import { uploadWithCheckpoint } from './checkpointedUpload.ts';
+import { uploadThroughDesktop } from './desktopUpload.ts';
+import { PermanentUploadError } from './uploadErrors.ts';
+import type {
+  AssetKind,
+  LocalRecordingReference,
+  MomentAssetUploadOptions,
+} from './uploadOptions.ts';
+
+/** Stores a file, so that it can become a source of a moment. Ends with the session: nobody else may send it. */
+export const uploadMomentAsset = (
+  source: File | LocalRecordingReference,
+  kind: AssetKind,
+  options: MomentAssetUploadOptions = {},
+): Promise<MomentAsset> =>
+  abortable(
+    options.signal,
+    (stop) => onSessionReset(() => stop(sessionChanged())),
+    async (signal) => {
+      const stopped = { ...options, signal };
+      const desktop = getBackgroundUpload();
+      if (desktop) return uploadThroughDesktop(desktop, source, kind, stopped);
+      if ('localRecordingId' in source)
+        throw new PermanentUploadError(t('errors.uploadUnsupported'));
+      return uploadWithCheckpoint(browserTransport(source, kind, stopped), stopped);
+    },
+  );

@@ -1,0 +1,92 @@
+import { clamp } from '#base/clamp.ts';
+import type { FlowchartNodeItem } from '#models/summary/records.ts';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Font {
+  size: number;
+  bold: boolean;
+}
+
+/** How wide a text is in a font. */
+export type Measure = (text: string, font: Font) => number;
+
+/** Lines of text, each in the middle of its own height. */
+export interface TextBlock {
+  lines: string[];
+  font: Font;
+  lineHeight: number;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export interface NodePart extends Size {
+  type: FlowchartNodeItem['type'];
+  title: TextBlock;
+  content?: TextBlock;
+}
+
+export type LabelPart = Size & { text: TextBlock };
+
+export const contentGap = 6;
+const labelPadding = 4;
+
+const heightOf = ({ lines, lineHeight }: TextBlock): number => lines.length * lineHeight;
+
+export const textHeight = ({ title, content }: Pick<NodePart, 'title' | 'content'>): number =>
+  heightOf(title) + (content ? contentGap + heightOf(content) : 0);
+
+const titleFont: Font = { size: 11, bold: true };
+const textFont: Font = { size: 10, bold: false };
+
+/** Between these a line may end: scripts without blanks have no other places for it. */
+const pieces =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]\p{P}*|[^\s\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]+\s*|\s+/gu;
+
+/** Wraps the texts of a chart and gives each of its parts a size. */
+export function partMaker(measure: Measure) {
+  /** Puts a text into lines that fit the width. Only a word that no line can hold is cut. */
+  function wrap(text: string, width: number, font: Font, lineHeight: number): TextBlock {
+    const lines = text.split('\n').flatMap((paragraph) => {
+      const wrapped = [''];
+      const fits = (line: string) => measure(line.trimEnd(), font) <= width;
+      function add(piece: string) {
+        const line = wrapped.at(-1)!;
+        if (line && !fits(line + piece)) wrapped.push(piece);
+        else wrapped[wrapped.length - 1] = line + piece;
+      }
+      for (const [piece] of paragraph.matchAll(pieces))
+        for (const part of fits(piece) ? [piece] : piece) add(part);
+      return wrapped.map((line) => line.trimEnd());
+    });
+    return { lines, font, lineHeight };
+  }
+
+  function node({ type, title, content }: FlowchartNodeItem): NodePart {
+    const isDecision = type === 'decision';
+    const width = isDecision ? 220 : 176;
+    const textWidth = (isDecision ? width / 2 : width) - 20;
+    const texts = {
+      title: wrap(title, textWidth, titleFont, 15),
+      content: content ? wrap(content, textWidth, textFont, 14) : undefined,
+    };
+    const inside = textHeight(texts);
+    // Only half the height of a diamond is as wide as half its width.
+    const height = isDecision ? (inside + 20) * 2 : inside + 24;
+    return { type, width, height, ...texts };
+  }
+
+  function label(text: string): LabelPart {
+    const width = clamp(10 * [...text].length + 12, 24, 110);
+    const block = wrap(text, width - 2 * labelPadding, textFont, 14);
+    return { width, height: heightOf(block) + 2 * labelPadding, text: block };
+  }
+
+  return { node, label };
+}

@@ -1,0 +1,79 @@
+import { t } from '#i18n/texts.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import type { SectionWriters } from './sectionWriter.ts';
+import { continued, joinParts, titled } from './wording.ts';
+
+/** Sections that tell what was said. */
+export const noteWriters: SectionWriters<
+  'full_content' | 'topics' | 'chapters' | 'quotes' | 'speakers' | 'questions' | 'decisions'
+> = {
+  full_content: ({ content, groups }) =>
+    groups.length === 0
+      ? [content.trim()]
+      : groups.flatMap(({ title, items }) => [
+          ...(title ? [`### ${title}`, ''] : []),
+          ...items.map((item) =>
+            item.assignee_hint ? `- ${item.text}（${item.assignee_hint}）` : `- ${item.text}`,
+          ),
+          '',
+        ]),
+
+  topics: ({ topics }) =>
+    topics.map(({ title, summary }) => `- ${titled(`**${title}**`, summary)}`),
+
+  chapters: ({ chapters }) =>
+    chapters.flatMap(({ title, summary, key_points }, index) => {
+      const prefix = `${index + 1}. `;
+      const indent = ' '.repeat(prefix.length);
+      return [
+        `${prefix}**${title}**`,
+        '',
+        ...(summary ? [...summary.split('\n').map((line) => indent + line), ''] : []),
+        ...key_points.map((point) => `${indent}- ${continued(point, prefix.length + 2)}`),
+        '',
+      ];
+    }),
+
+  quotes: ({ quotes }, { person }) =>
+    quotes.flatMap(({ content, speaker, context }) => {
+      const origin = joinParts(person(speaker), context);
+      return [
+        ...content.split('\n').map((line) => `> ${line}`),
+        '',
+        ...(origin ? [`— ${origin}`, ''] : []),
+      ];
+    }),
+
+  speakers: ({ speakers }, { person }) =>
+    speakers.flatMap(({ name, summary, key_points }) => [
+      `- **${person(name)}** ${continued(summary, 2)}`,
+      '',
+      ...key_points.map((point) => `  - ${continued(point, 4)}`),
+      '',
+    ]),
+
+  questions: ({ questions }, { callouts }) =>
+    callouts(
+      'NOTE',
+      questions.map(({ question, answer }) => {
+        const answered = answer === undefined ? t('summary.stillOpen') : answer;
+        return [
+          `- [${answer === undefined ? ' ' : 'x'}] **${question}**  `,
+          ...(answered ? answered.split('\n').map((line) => `  ${line}  `) : []),
+        ];
+      }),
+    ),
+
+  decisions: ({ decisions }, { callouts }) =>
+    callouts(
+      'TIP',
+      decisions.map(({ title, content, reason, owner }) => [
+        `- **${title}**`,
+        ...[
+          content !== title && content,
+          reason && t('summary.reason', { reason }),
+          owner && `${t('summary.assignee')} ${speakerLabel(owner)}`,
+        ].flatMap((text) => (text ? `  - ${continued(text, 4)}` : [])),
+      ]),
+    ),
+};

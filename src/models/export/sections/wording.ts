@@ -1,0 +1,74 @@
+import { formatDateTime } from '#i18n/dates.ts';
+import { t } from '#i18n/texts.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { codeSpan } from '../codeSpan.ts';
+
+/**
+ * What a summary is written for: a Markdown file, the Word document that is made of it, or a text without any marks,
+ * whose reader sees no inline code and no drawings.
+ */
+export type MarkdownMode = 'markdown' | 'word' | 'plain';
+
+export const joinParts = (...parts: (string | undefined)[]): string =>
+  parts.filter(Boolean).join(' · ');
+
+/** An instant as the user reads it; anything else as it is written. */
+export const instant = (value = ''): string => formatDateTime(value) || value;
+
+/** Keeps further lines of a text inside the list item that it begins in. */
+export const continued = (text: string, indent: number | string): string =>
+  text.replaceAll('\n', `\n${typeof indent === 'string' ? indent : ' '.repeat(indent)}`);
+
+/** Each paragraph of the text in bold. */
+export const boldParagraphs = (text: string): string =>
+  text
+    .split(/\n\s*\n/)
+    .map((paragraph) => `**${paragraph}**`)
+    .join('\n\n');
+
+export const titled = (title: string, text?: string): string =>
+  text ? `${title}：${text}` : title;
+
+/** "a → label → b" */
+export const arrow = (from: string, label: string | undefined, to: string): string =>
+  [from, label, to].filter(Boolean).join(' → ');
+
+export const fenced = (diagram: string): string[] => ['```mermaid', diagram, '```'];
+
+const cell = (text: string) => text.replaceAll('|', '\\|').replaceAll('\n', '<br>');
+const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
+
+export const table = (columns: readonly string[], rows: readonly string[][]): string[] =>
+  columns.length === 0
+    ? []
+    : [
+        row(columns.map(cell)),
+        row(columns.map(() => '---')),
+        ...rows.map((cells) => row(cells.map(cell))),
+      ];
+
+/** The turns of phrase that differ between the modes. */
+export function wordingOf(mode: MarkdownMode) {
+  const marked = (text: string): string => (text && mode !== 'plain' ? codeSpan(text) : text);
+  const person = (name?: string): string => marked(speakerLabel(name));
+  return {
+    mode,
+    marked,
+    person,
+    assignee: (name?: string): string => (name ? `${t('summary.assignee')} ${person(name)}` : ''),
+    due: (date?: string): string => (date ? t('summary.due', { date: instant(date) }) : ''),
+    /** Blocks that stand out, with a rule between them. */
+    callouts(type: 'TIP' | 'NOTE' | 'WARNING', blocks: readonly string[][]): string[] {
+      if (mode === 'plain') return blocks.flatMap((lines) => [...lines, '']);
+      return blocks.flatMap((lines, index) => [
+        ...(index > 0 ? ['---', ''] : []),
+        `> [!${type}]`,
+        '>',
+        ...lines.flatMap((line) => line.split('\n')).map((line) => `> ${line}`),
+        '',
+      ]);
+    },
+  };
+}
+
+export type Wording = ReturnType<typeof wordingOf>;

@@ -1,0 +1,41 @@
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+
+interface TranscriptItem {
+  /** Who speaks, and when. */
+  meta?: string;
+  text: string;
+}
+
+/** What of a moment its transcript is written from. */
+export type TranscriptSource = Pick<MomentDetail, 'moment' | 'sources'> &
+  Partial<
+    Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'recording' | 'summary_document'>
+  >;
+
+/** The heading of a transcript: what the moment is called everywhere. */
+export const transcriptTitle = ({ moment, summary_document }: TranscriptSource): string =>
+  nameOfMoment(moment.title, summary_document?.title);
+
+/** What was said, or else what was written down, one after the other. */
+export function transcriptItems({
+  editable_transcript,
+  transcript_text,
+  sources,
+}: TranscriptSource): TranscriptItem[] {
+  const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());
+  if (segments.length > 0) {
+    return segments.map(({ text, speaker_display_name, speaker_id, start_ms }) => {
+      const speaker = speakerLabel(speaker_display_name) || speakerLabel(speaker_id);
+      const time = formatClock(Math.max(0, start_ms) / 1000);
+      return { text: text.trim(), meta: [speaker, time].filter(Boolean).join(' · ') };
+    });
+  }
+  const written = sources.map(({ text = '' }) => text.trim()).filter(Boolean);
+  return (transcript_text?.trim() || written.join('\n\n'))
+    .split(/\n+/)
+    .map((line) => ({ text: line.trim() }))
+    .filter(({ text }) => text);
+}

@@ -1,0 +1,69 @@
+import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
+import type { SummarySection } from '#models/summary/records.ts';
+import { flowchartMermaid } from '../mermaid.ts';
+import { paperMarkdown } from '../paperMarkdown.ts';
+import { printable } from '../printable.ts';
+import { finished } from './block.ts';
+import { type CalloutStyle, writeBlocks } from './blocks.ts';
+import { bodyRun, bodySpacing, headingFormat, page } from './formats.ts';
+import { writtenParagraph } from './inlineRuns.ts';
+import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
+
+type Flowchart = SummarySection<'flowchart'>;
+
+const drawInBrowser: DrawFlowchart = async (flowchart) =>
+  (await import('./canvasFlowchart.ts')).canvasFlowchart(flowchart);
+
+/** Draws flowcharts. The same chart may stand in a document more than once, each time with a picture of its own. */
+async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowchart) {
+  const drawable = flowcharts.filter(({ nodes }) => nodes.length > 0);
+  const pictures = new Map<string, IParagraphOptions[]>();
+  if (drawable.length === 0) return pictures;
+  for (const flowchart of drawable) {
+    const diagram = printable(flowchartMermaid(flowchart));
+    const same = pictures.get(diagram) ?? [];
+    pictures.set(diagram, [...same, await wordFlowchart(flowchart, draw)]);
+  }
+  return pictures;
+}
+
+const styles = {
+  document: { run: bodyRun, paragraph: { spacing: bodySpacing } },
+  title: headingFormat(0),
+  heading1: headingFormat(1),
+  heading2: headingFormat(2),
+  heading3: headingFormat(3),
+  heading4: headingFormat(3),
+  heading5: headingFormat(3),
+  heading6: headingFormat(3),
+  listParagraph: { paragraph: { spacing: { after: 80, line: 336 } } },
+};
+
+/** A Word document of a Markdown text, with its flowcharts as pictures. */
+export async function markdownWord(
+  markdown: string,
+  flowcharts: readonly Flowchart[] = [],
+  calloutStyle: CalloutStyle = 'classic',
+  draw: DrawFlowchart = drawInBrowser,
+): Promise<Blob> {
+  const pictures = await drawFlowcharts(flowcharts, draw);
+  const furnishing = {
+    calloutStyle,
+    takePicture: (diagram: string) => pictures.get(diagram)?.shift(),
+  };
+  const written = paperMarkdown(markdown);
+  const [first] = written;
+  const { run, paragraph: format } = headingFormat(0);
+  const title =
+    first?.type === 'heading' && first.depth === 1
+      ? [writtenParagraph(first, run, format, { heading: HeadingLevel.TITLE })]
+      : [];
+  const blocks = [...title, ...writeBlocks(written.slice(title.length), furnishing)];
+  return Packer.toBlob(
+    new Document({
+      compatibility: { doNotExpandShiftReturn: true },
+      styles: { default: styles },
+      sections: [{ properties: { page }, children: blocks.map(finished) }],
+    }),
+  );
+}

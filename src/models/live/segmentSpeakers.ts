@@ -1,0 +1,93 @@
+import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { parseRunSpeaker, type RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+
+type SpeakerFields = Pick<
+  LiveTranscriptSegment,
+  | 'speaker_id'
+  | 'source_speaker_id'
+  | 'speaker_scope_id'
+  | 'voiceprint_feature_id'
+  | 'speaker_identity'
+>;
+
+/** What a new line keeps of its speaker. */
+export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string): SpeakerFields {
+  if (!speaker) return {};
+  const speaker_identity = parseRunSpeaker(speaker);
+  return {
+    speaker_id: speaker.speakerId || undefined,
+    source_speaker_id: speaker.sourceSpeakerId || speaker.speakerId || undefined,
+    speaker_scope_id: runId || undefined,
+    voiceprint_feature_id: speaker_identity.voiceprint_feature_id,
+    speaker_identity,
+  };
+}
+
+/** Whom a line belongs to after speakers were merged; nothing for a line of another run, or without a speaker. */
+function canonicalIdOf(
+  segment: LiveTranscriptSegment,
+  { aliases }: SpeakerMap,
+  runId: string,
+): string | undefined {
+  const { speaker_scope_id = runId, source_speaker_id, speaker_id } = segment;
+  const id = source_speaker_id || speaker_id;
+  if (speaker_scope_id !== runId || !id) return undefined;
+  return aliases.find((alias) => alias.source_speaker_id === id)?.canonical_speaker_id ?? id;
+}
+
+/** Shows a line under the speaker that the map names, so that all lines of one person look the same. */
+export function projectSegmentSpeaker(
+  segment: LiveTranscriptSegment,
+  map: SpeakerMap,
+  runId: string,
+): LiveTranscriptSegment {
+  const id = canonicalIdOf(segment, map, runId);
+  const speaker = map.speakers.find(({ speaker_id }) => speaker_id === id);
+  if (!id || !speaker) return segment;
+  const { speaker: shown, source_speaker_id, speaker_id } = segment;
+  const isBareId = [source_speaker_id, speaker_id].some(
+    (each) => each && speakerLabel(each) === speakerLabel(shown),
+  );
+  return {
+    ...segment,
+    source_speaker_id: source_speaker_id || speaker_id,
+    speaker_id: id,
+    speaker_scope_id: runId,
+    speaker_key: `run:${runId}:speaker:${id}`,
+    speaker: !shown || isBareId ? id : shown,
+    ...(map.confirmed_speaker_ids.includes(id) && {
+      speaker: speaker.display_name || id,
+      speaker_subject: speaker.subject,
+      voiceprint_feature_id: speaker.voiceprint_feature_id,
+    }),
+  };
+}
+
+export const projectSegmentSpeakers = (
+  segments: readonly LiveTranscriptSegment[],
+  map: SpeakerMap,
+  runId: string,
+): LiveTranscriptSegment[] => segments.map((segment) => projectSegmentSpeaker(segment, map, runId));
+
+/** Whom the user corrects when correcting a line; nothing while the line is still being recognised. */
+export function speakerOfSegment(
+  segment: LiveTranscriptSegment,
+  map: SpeakerMap,
+  runId: string,
+): RunSpeaker | undefined {
+  const id = segment.partial ? undefined : canonicalIdOf(segment, map, runId);
+  if (!id) return undefined;
+  const { speaker_identity: identity } = segment;
+  return (
+    map.speakers.find(({ speaker_id }) => speaker_id === id) ?? {
+      ...identity,
+      speaker_id: id,
+      display_name: speakerLabel(segment.speaker) || speakerLabel(identity?.display_name),
+      subject: identity?.subject ?? segment.speaker_subject ?? 'unspecified',
+      voiceprint_feature_id: identity?.voiceprint_feature_id ?? segment.voiceprint_feature_id,
+    }
+  );
+}

@@ -1,0 +1,101 @@
+import { rewriteJsonSpeakerMentions } from '#models/speakers/jsonSpeakerMentions.ts';
+import {
+  annotateSpeakerText,
+  rewriteSpeakerMentionsSafely,
+  type SpeakerMentionIdentity,
+} from '#models/speakers/speakerMentions.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
+import {
+  type FrozenLiveSummary,
+  joinBlockMarkdown,
+  type LiveSummaryBlock,
+  type LiveSummaryBlockIdentity,
+  type LiveSummaryModel,
+} from './model.ts';
+import { changeEachBlock, changeEachTransport } from './transports.ts';
+
+/** The texts of a block with the current names of the speakers. */
+export const writeBlockTexts = (
+  written: Omit<LiveSummaryBlockIdentity, 'names'>,
+  format: LiveSummaryBlock['content_format'],
+  names: SpeakerNameMap,
+) => ({
+  fallback_markdown: rewriteSpeakerMentionsSafely(
+    written.markdown,
+    written.markdown_mentions,
+    names,
+  ),
+  fallback_content:
+    format === 'json'
+      ? rewriteJsonSpeakerMentions(written.content, written.json_mentions, names)
+      : rewriteSpeakerMentionsSafely(written.content, written.content_mentions, names),
+});
+
+const hasNames = (shown: Record<string, string>, names: SpeakerNameMap): boolean =>
+  Object.keys(shown).length === names.size && [...names].every(([id, name]) => shown[id] === name);
+
+/** Speaker ids hold within their run. */
+const isOfOtherRun = (own = '', runId = ''): boolean => Boolean(own && runId && own !== runId);
+
+function renameInBlock(
+  block: LiveSummaryBlock,
+  names: SpeakerNameMap,
+  runId?: string,
+): LiveSummaryBlock {
+  const { identity } = block;
+  if (!identity || isOfOtherRun(identity.run_id, runId)) return block;
+  const run_id = identity.run_id || runId;
+  if (hasNames(identity.names, names) && run_id === identity.run_id) return block;
+  const texts = writeBlockTexts(identity, block.content_format, names);
+  return {
+    ...block,
+    ...texts,
+    markdown: block.translated ? block.markdown : texts.fallback_markdown,
+    content: block.content_translated ? block.content : texts.fallback_content,
+    identity: { ...identity, names: Object.fromEntries(names), run_id },
+  };
+}
+
+function renameInText<State extends FrozenLiveSummary>(
+  state: State,
+  names: SpeakerNameMap,
+  runId?: string,
+): State {
+  const { markdown_identity: identity } = state;
+  if (!identity || isOfOtherRun(identity.runId, runId)) return state;
+  const ownRunId = identity.runId || runId;
+  if (hasNames(identity.names, names) && ownRunId === identity.runId) return state;
+  return {
+    ...state,
+    markdown: rewriteSpeakerMentionsSafely(identity.text, identity.mentions, names),
+    markdown_identity: { ...identity, names: Object.fromEntries(names), runId: ownRunId },
+  };
+}
+
+/** Puts the names of a newer speaker map into the summary. Translations keep the names that they were written with. */
+export function rewriteLiveSummarySpeakers(
+  model: LiveSummaryModel,
+  speakerMap: SpeakerMap,
+  runId?: string,
+): LiveSummaryModel {
+  const names = speakerNamesFromMap(speakerMap);
+  return changeEachTransport(model, (state) => {
+    if (state.blocks.length === 0) return renameInText(state, names, runId);
+    const blocks = changeEachBlock(state.blocks, (block) => renameInBlock(block, names, runId));
+    return blocks === state.blocks
+      ? state
+      : { ...state, blocks, markdown: joinBlockMarkdown(blocks) };
+  });
+}
+
+/** Where a text of a block names speakers; nothing for a translation. */
+export function blockMentionIdentity(
+  { identity, translated, content_translated }: LiveSummaryBlock,
+  field: 'markdown' | 'content',
+): SpeakerMentionIdentity | undefined {
+  if (!identity || (field === 'markdown' ? translated : content_translated)) return undefined;
+  const names = new Map(Object.entries(identity.names));
+  const annotated = annotateSpeakerText(identity[field], identity[`${field}_mentions`], names);
+  return annotated && { ...annotated, runId: identity.run_id };
+}

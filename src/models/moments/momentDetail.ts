@@ -1,0 +1,75 @@
+import type { GetMomentResponse } from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { parseLiveSummarySnapshot } from '#models/liveSummary/messages.ts';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
+import { mapSummaryDocument } from '#models/summary/document.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import {
+  type EditableTranscript,
+  mapEditableTranscript,
+} from '#models/transcripts/editableTranscript.ts';
+import { type MomentRecording, parseMomentRecording } from './recording.ts';
+import { type Moment, type MomentSource, parseMoment, parseMomentSource } from './moment.ts';
+import {
+  parseTranscriptArtifact,
+  type TranscriptArtifact,
+} from '#models/transcripts/transcriptArtifact.ts';
+
+/** One moment with those of its parts that were asked for. */
+export interface MomentDetail {
+  moment: Moment;
+  sources: MomentSource[];
+  summary_document: SummaryDocument | null;
+  /** The summary in other languages. */
+  summary_documents: SummaryDocument[];
+  transcript_text: string | null;
+  /** Null when the moment has none; absent until it was loaded. */
+  editable_transcript?: EditableTranscript | null;
+  /** The first lines of a long one, to be read until it was loaded, and when it cannot be. */
+  transcript_beginning?: EditableTranscript;
+  transcript_load_failed?: boolean;
+  live_summary_markdown: string | null;
+  live_summary_snapshot: LiveSummaryModel | null;
+  recording?: MomentRecording;
+  /** Why parts are missing. */
+  warnings: MomentWarning[];
+}
+
+const inlineText = (artifact?: TranscriptArtifact): string | null =>
+  artifact && 'text' in artifact ? artifact.text : null;
+
+/** Reads a moment. Its files come along, since their texts may have to be loaded. */
+export function parseMomentDetailResponse(reply: GetMomentResponse): {
+  detail: MomentDetail;
+  transcript?: TranscriptArtifact;
+  liveSummary?: TranscriptArtifact;
+} {
+  const { document, editableTranscript, recording, speakerMap } = reply;
+  const moment = parseMoment(requirePart(reply.detail?.moment, 'moment'));
+  const transcript = parseTranscriptArtifact(reply.transcript);
+  const liveSummary = parseTranscriptArtifact(reply.liveSummary);
+  const snapshot =
+    reply.liveSummarySnapshot &&
+    parseLiveSummarySnapshot(
+      reply.liveSummarySnapshot,
+      speakerMap,
+      undefined,
+      moment.summary_run_id,
+    );
+  const detail = {
+    moment,
+    sources: reply.detail!.sources.map(parseMomentSource),
+    summary_document: document ? mapSummaryDocument(document, speakerMap) : null,
+    summary_documents: reply.documents.map((each) => mapSummaryDocument(each, speakerMap)),
+    transcript_text: inlineText(transcript),
+    editable_transcript: editableTranscript
+      ? mapEditableTranscript(editableTranscript, speakerMap)
+      : null,
+    live_summary_markdown: snapshot?.markdown || inlineText(liveSummary),
+    live_summary_snapshot: snapshot ?? null,
+    recording: recording && parseMomentRecording(recording),
+    warnings: mapServiceWarnings(reply.warnings),
+  };
+  return { detail, transcript, liveSummary };
+}

@@ -1,0 +1,75 @@
+import {
+  type SummarizeDocument,
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+  TemplateOrigin,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { toJson } from '#schema/runtime.ts';
+import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
+import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
+import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { diagramSections, graphSections } from './diagrams.ts';
+import { learningSections } from './learning.ts';
+import { meetingSections } from './meeting.ts';
+import { noteSections } from './notes.ts';
+import type { SummaryDocument, SummarySection } from './records.ts';
+import { type SectionReader, type SectionReaders, sectionReader } from './sectionReader.ts';
+import { spokenRecord, textReader } from './spokenTexts.ts';
+import { taskSections } from './tasks.ts';
+
+const sectionReaders: SectionReaders = {
+  ...taskSections,
+  ...noteSections,
+  ...diagramSections,
+  ...learningSections,
+  ...meetingSections,
+  ...graphSections,
+};
+
+type ReadSection = (
+  value: unknown,
+  reader: SectionReader,
+) => ReturnType<SectionReaders['todoTemplate']>;
+
+/** Nothing for a template that holds no section. `place` is where it stands in its document. */
+export function mapSummaryTemplate(
+  message: SummarizeTemplate,
+  place: number,
+  names: SpeakerNameMap,
+): SummarySection | undefined {
+  const { template } = message;
+  if (!template.case) return undefined;
+  const read = sectionReaders[template.case] as ReadSection | undefined;
+  const reader = sectionReader(message, place, names);
+  const contents = read
+    ? read(template.value, reader)
+    : { kind: 'unknown' as const, raw_case: template.case };
+  const { title, speaker_text } = spokenRecord({ title: reader.says(message, 'title') });
+  const annotations = { ...speaker_text, ...contents.speaker_text };
+  return {
+    ...contents,
+    speaker_text: Object.keys(annotations).length > 0 ? annotations : undefined,
+    id: message.templateId || `${contents.kind}-${place}`,
+    title,
+    needs_review: message.needsReview,
+    origin: message.origin === TemplateOrigin.USER_EDITED ? 'user_edited' : 'generated',
+    last_edited_at: timestampToIso(message.lastEditedAt),
+    template_json: toJson(SummarizeTemplateSchema, message),
+  };
+}
+
+export function mapSummaryDocument(
+  document: SummarizeDocument,
+  speakerMap?: SpeakerMap | SpeakerMapMessage,
+): SummaryDocument {
+  const names = speakerNamesFromMap(speakerMap);
+  return {
+    ...spokenRecord({ title: textReader(names).says(document, 'title') }),
+    document_id: document.documentId,
+    revision: toSafeInteger(document.revision, 'document revision'),
+    language: document.language,
+    sections: document.templates.flatMap(
+      (template, place) => mapSummaryTemplate(template, place, names) ?? [],
+    ),
+  };
+}

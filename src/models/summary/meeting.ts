@@ -1,0 +1,76 @@
+import {
+  ConflictStatus,
+  ConflictType,
+  MeetingAttendanceStatus,
+  MeetingParticipantRole,
+  RiskIssueSeverity,
+  RiskIssueStatus,
+  RiskIssueType,
+} from '#schema/agent/summary/v1/section_meeting_pb.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { t } from '#i18n/texts.ts';
+import type { SectionReaders } from './sectionReader.ts';
+import { ifAny, spokenRecord } from './spokenTexts.ts';
+
+/** Sections about a meeting and what it left open. */
+export const meetingSections: SectionReaders<
+  'meetingOverviewTemplate' | 'risksIssuesTemplate' | 'conflictsTemplate'
+> = {
+  meetingOverviewTemplate: (template, { says, nameOf, idOf, needsReview }) => ({
+    kind: 'meeting_overview',
+    ...spokenRecord({ objective: says(template, 'objective') }),
+    started_at: timestampToIso(template.startedAt),
+    duration_ms: Number(template.durationMs) || undefined,
+    participants: template.participants.map((participant, index) => ({
+      ...spokenRecord({ name: nameOf(participant.speakerRef, participant.displayName) }),
+      id: idOf(participant.participantId, 'participant', index),
+      role: enumWord(MeetingParticipantRole, participant.role) ?? 'unknown',
+      attendance: enumWord(MeetingAttendanceStatus, participant.attendanceStatus) ?? 'unknown',
+      needs_review: participant.needsReview || needsReview,
+    })),
+  }),
+
+  risksIssuesTemplate: ({ items }, { says, nameOf, evidence, idOf, needsReview }) => ({
+    kind: 'risks_issues',
+    items: items.map((item, index) => ({
+      ...spokenRecord({
+        title: says(item, 'title'),
+        description: says(item, 'description'),
+        impact: ifAny(says(item, 'impact')),
+        mitigation: ifAny(says(item, 'mitigation')),
+        owner: ifAny(nameOf(item.ownerSpeaker, item.ownerDisplayName)),
+      }),
+      id: idOf(item.riskIssueId, 'risk', index),
+      type: enumWord(RiskIssueType, item.type) ?? 'risk',
+      severity: enumWord(RiskIssueSeverity, item.severity) ?? 'unknown',
+      status: enumWord(RiskIssueStatus, item.status) ?? 'unknown',
+      due_at: timestampToIso(item.dueAt),
+      sources: item.sources.map(evidence),
+      needs_review: item.needsReview || needsReview,
+    })),
+  }),
+
+  conflictsTemplate: ({ conflicts }, { says, nameOf, evidence, idOf, needsReview }) => ({
+    kind: 'conflicts',
+    conflicts: conflicts.map((conflict, index) => ({
+      ...spokenRecord({
+        title: says(conflict, 'title'),
+        description: says(conflict, 'description'),
+        resolution: ifAny(says(conflict, 'resolution')),
+      }),
+      id: idOf(conflict.conflictId, 'conflict', index),
+      type: enumWord(ConflictType, conflict.type) ?? 'viewpoint',
+      status: enumWord(ConflictStatus, conflict.status) ?? 'open',
+      positions: conflict.positions.map((position) =>
+        spokenRecord({
+          speaker: nameOf(position.speaker, t('summary.speakerFallback')),
+          position: says(position, 'position'),
+          rationale: ifAny(says(position, 'rationale')),
+        }),
+      ),
+      sources: conflict.sources.map(evidence),
+      needs_review: conflict.needsReview || needsReview,
+    })),
+  }),
+};

@@ -1,0 +1,285 @@
+import type {
+  ContentItemType,
+  SectionPresentation,
+  CausalStatus,
+} from '#schema/agent/summary/v1/section_notes_pb.ts';
+import type { FlowchartNodeType } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
+import type { KnowledgeGraphNodeType } from '#schema/agent/summary/v1/section_graph_pb.ts';
+import type {
+  PracticeDifficulty,
+  PracticeItemType,
+} from '#schema/agent/summary/v1/section_learning_pb.ts';
+import type {
+  ConflictStatus,
+  ConflictType,
+  MeetingAttendanceStatus,
+  MeetingParticipantRole,
+  RiskIssueSeverity,
+  RiskIssueStatus,
+  RiskIssueType,
+} from '#schema/agent/summary/v1/section_meeting_pb.ts';
+import type { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
+import type { WordOf } from '#schema/readers/enumWords.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
+
+/** Where a piece of evidence stands: in the recording, or in a text. */
+export type SourceLocator =
+  | { kind: 'transcript'; segment_id: string; start_ms: number; duration_ms: number }
+  | { kind: 'text'; start_offset: number; length: number };
+
+export interface EvidenceSource {
+  /** The quoted passage. */
+  text: string;
+  speaker: string;
+  locator?: SourceLocator;
+}
+
+/** What several texts of a summary have in common: current speaker names, and by field the places where they stand. */
+export interface AnnotatedTexts {
+  speaker_text?: Record<string, SpeakerMentionIdentity>;
+}
+
+interface Evident extends AnnotatedTexts {
+  sources: EvidenceSource[];
+}
+
+export interface SummaryTask extends Evident {
+  id: string;
+  title: string;
+  /** The title, where the task has nothing more. */
+  content: string;
+  assignee?: string;
+  status: WordOf<typeof TaskStatus>;
+  due_at?: string;
+  external_task?: { provider: string; uri: string };
+  needs_review: boolean;
+}
+
+export interface ContentItem extends Evident {
+  text: string;
+  kind: WordOf<typeof ContentItemType>;
+  /** Of a branch of a causal analysis. */
+  causal_status?: WordOf<typeof CausalStatus>;
+  assignee_hint?: string;
+}
+
+export interface ContentGroup extends AnnotatedTexts {
+  title: string;
+  presentation?: WordOf<typeof SectionPresentation>;
+  items: ContentItem[];
+}
+
+export interface TopicItem extends Evident {
+  title: string;
+  summary: string;
+}
+
+export interface ChapterItem extends Evident {
+  title: string;
+  summary: string;
+  key_points: string[];
+}
+
+export interface TimelineItem extends Evident {
+  title: string;
+  content: string;
+  time?: string;
+  /** The time is written in words, not an instant. */
+  time_is_text: boolean;
+}
+
+export interface FlowchartNodeItem extends Evident {
+  id: string;
+  title: string;
+  content?: string;
+  type: WordOf<typeof FlowchartNodeType>;
+}
+
+export interface FlowchartEdgeItem extends AnnotatedTexts {
+  from: string;
+  to: string;
+  label?: string;
+}
+
+export interface DecisionItem extends Evident {
+  title: string;
+  content: string;
+  reason?: string;
+  owner?: string;
+}
+
+export interface TableColumnItem extends AnnotatedTexts {
+  id: string;
+  title: string;
+}
+
+export interface TableRowItem extends AnnotatedTexts {
+  id: string;
+  /** By column id. */
+  cells: Record<string, string>;
+}
+
+export interface QuoteItem extends AnnotatedTexts {
+  content: string;
+  speaker?: string;
+  context?: string;
+  source?: EvidenceSource;
+}
+
+export interface MindmapItem extends AnnotatedTexts {
+  title: string;
+  content?: string;
+  children: MindmapItem[];
+}
+
+export interface SpeakerItem extends Evident {
+  name: string;
+  summary: string;
+  key_points: string[];
+}
+
+export interface QuestionItem extends Evident {
+  question: string;
+  /** Absent while the question is open. */
+  answer?: string;
+}
+
+export interface KnowledgePointItem extends Evident {
+  id: string;
+  title: string;
+  definition: string;
+  explanation?: string;
+  needs_review: boolean;
+}
+
+export interface ExampleItem extends Evident {
+  id: string;
+  title: string;
+  context: string;
+  steps: string[];
+  takeaway?: string;
+  needs_review: boolean;
+}
+
+export type PracticeAnswer =
+  | { kind: 'choice'; correct_ids: string[] }
+  | ({ kind: 'text'; text: string } & AnnotatedTexts)
+  | { kind: 'none' };
+
+export interface PracticeQuestion extends Evident {
+  id: string;
+  question: string;
+  type: WordOf<typeof PracticeItemType>;
+  difficulty?: WordOf<typeof PracticeDifficulty>;
+  options: ({ id: string; content: string } & AnnotatedTexts)[];
+  answer: PracticeAnswer;
+  explanation?: string;
+  needs_review: boolean;
+}
+
+export interface ParticipantItem extends AnnotatedTexts {
+  id: string;
+  name: string;
+  role: WordOf<typeof MeetingParticipantRole> | 'unknown';
+  attendance: WordOf<typeof MeetingAttendanceStatus> | 'unknown';
+  needs_review: boolean;
+}
+
+export interface RiskItem extends Evident {
+  id: string;
+  title: string;
+  description: string;
+  impact?: string;
+  mitigation?: string;
+  type: WordOf<typeof RiskIssueType>;
+  severity: WordOf<typeof RiskIssueSeverity> | 'unknown';
+  status: WordOf<typeof RiskIssueStatus> | 'unknown';
+  owner?: string;
+  due_at?: string;
+  needs_review: boolean;
+}
+
+export interface ConflictItem extends Evident {
+  id: string;
+  title: string;
+  description: string;
+  resolution?: string;
+  type: WordOf<typeof ConflictType>;
+  status: WordOf<typeof ConflictStatus>;
+  positions: ({ speaker: string; position: string; rationale?: string } & AnnotatedTexts)[];
+  needs_review: boolean;
+}
+
+interface KnowledgeGraphNodeItem extends Evident {
+  id: string;
+  label: string;
+  type: WordOf<typeof KnowledgeGraphNodeType>;
+  description?: string;
+}
+
+interface KnowledgeGraphEdgeItem extends Evident {
+  from: string;
+  to: string;
+  label: string;
+}
+
+/** What each kind of section holds. */
+export interface SectionContents {
+  todo: { tasks: SummaryTask[] };
+  /** Markdown, with its groups where the service told them apart. */
+  full_content: { content: string; groups: ContentGroup[] };
+  topics: { topics: TopicItem[] };
+  chapters: { chapters: ChapterItem[] };
+  timeline: { events: TimelineItem[] };
+  /** An edge may name a node that is not there. */
+  flowchart: { nodes: FlowchartNodeItem[]; edges: FlowchartEdgeItem[] };
+  decisions: { decisions: DecisionItem[] };
+  table: { columns: TableColumnItem[]; rows: TableRowItem[] };
+  quotes: { quotes: QuoteItem[] };
+  mindmap: { root?: MindmapItem };
+  speakers: { speakers: SpeakerItem[] };
+  questions: { questions: QuestionItem[] };
+  knowledge_points: { points: KnowledgePointItem[] };
+  examples: { examples: ExampleItem[] };
+  practice: { items: PracticeQuestion[] };
+  meeting_overview: {
+    objective: string;
+    started_at?: string;
+    duration_ms?: number;
+    participants: ParticipantItem[];
+  };
+  risks_issues: { items: RiskItem[] };
+  conflicts: { conflicts: ConflictItem[] };
+  knowledge_graph: { nodes: KnowledgeGraphNodeItem[]; edges: KnowledgeGraphEdgeItem[] };
+  /** A kind that this client does not know yet, with its name on the wire. */
+  unknown: { raw_case: string };
+}
+
+export type SummarySectionKind = keyof SectionContents;
+
+interface SectionHead extends AnnotatedTexts {
+  id: string;
+  /** Empty for a section that goes by the name of its kind. */
+  title: string;
+  needs_review: boolean;
+  origin: 'generated' | 'user_edited';
+  last_edited_at?: string;
+  /** The section as the service writes it: this is what an edit changes and sends back. */
+  template_json: Record<string, unknown>;
+}
+
+/** A section of one kind, or of any: `SummarySection<'todo'>`. */
+export type SummarySection<Kind extends SummarySectionKind = SummarySectionKind> = {
+  [Each in Kind]: SectionHead & { kind: Each } & SectionContents[Each];
+}[Kind];
+
+/** The summary of a moment in one language. */
+export interface SummaryDocument extends AnnotatedTexts {
+  document_id: string;
+  /** Rises with every edit; an edit names the one that it was made on. */
+  revision: number;
+  title: string;
+  /** Empty for the language that it was written in. */
+  language: string;
+  sections: SummarySection[];
+}

@@ -1,0 +1,110 @@
+import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
+import type { SourceRef } from '#schema/agent/summary/v1/evidence_pb.ts';
+import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
+import {
+  annotateSpeakerText,
+  byteLength,
+  mentionsOf,
+  rewriteSpeakerMentionsSafely,
+  type SpeakerMentionIdentity,
+  speakerTextField,
+} from '#models/speakers/speakerMentions.ts';
+import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
+import { annotationOf } from './annotationOf.ts';
+import type { EvidenceSource, SourceLocator, AnnotatedTexts } from './records.ts';
+
+/** A text with the current speaker names in it, and where they stand. */
+interface Spoken<Text = string> {
+  text: Text;
+  identity?: SpeakerMentionIdentity;
+}
+
+/** A text field of a message, with its annotated twin: `title` and `annotatedTitle`. */
+type WithText<Field extends string> = Record<Field, string> & {
+  [Each in Field as `annotated${Capitalize<Each>}`]?: AnnotatedText;
+};
+
+export const spokenText = (
+  text: string,
+  annotated: AnnotatedText | undefined,
+  names: SpeakerNameMap,
+): Spoken => {
+  const mentions = mentionsOf(text, annotated);
+  return {
+    text: rewriteSpeakerMentionsSafely(text, mentions, names),
+    identity: annotateSpeakerText(text, mentions, names),
+  };
+};
+
+function mapSourceLocator({ locator }: SourceRef): SourceLocator | undefined {
+  if (locator.case === 'textRange') {
+    const { startOffset, length } = locator.value;
+    return { kind: 'text', start_offset: Number(startOffset), length: Number(length) };
+  }
+  if (!locator.case) return undefined;
+  const { segmentId, startMs, durationMs } = locator.value;
+  return {
+    kind: 'transcript',
+    segment_id: segmentId,
+    start_ms: Number(startMs),
+    duration_ms: Number(durationMs),
+  };
+}
+
+/** Reads the texts of summary messages with the current names of the speakers. */
+export function textReader(names: SpeakerNameMap) {
+  const says = <Field extends string>(message: WithText<Field>, field: Field): Spoken => {
+    const annotated = (message as Record<string, unknown>)[annotationOf(field)] as
+      | AnnotatedText
+      | undefined;
+    return spokenText(message[field], annotated, names);
+  };
+
+  const saysEach = (texts: readonly string[], annotated: readonly AnnotatedText[]): Spoken[] =>
+    texts.map((text, index) => spokenText(text, annotated[index], names));
+
+  /** The name of a speaker, which counts as one mention from end to end. */
+  const nameOf = (speaker: TranscriptSpeaker | undefined, fallback = ''): Spoken => {
+    const name = speaker && (speakerNameOf(speaker, names) || speaker.displayName);
+    if (!name) return { text: fallback };
+    const { speakerId, sourceSpeakerId } = speaker;
+    const whole = { startOffset: 0, length: byteLength(name), speakerId };
+    const mention = { ...whole, sourceSpeakerId: sourceSpeakerId || undefined };
+    return { text: name, identity: annotateSpeakerText(name, [mention], names) };
+  };
+
+  const evidence = (source: SourceRef): EvidenceSource => ({
+    text: source.text,
+    speaker: nameOf(source.speaker).text,
+    locator: mapSourceLocator(source),
+  });
+
+  return { says, saysEach, nameOf, evidence };
+}
+
+export const ifAny = ({ text, identity }: Spoken): Spoken<string | undefined> => ({
+  text: text || undefined,
+  identity,
+});
+
+type Texts<Fields> = {
+  [Field in keyof Fields]: Fields[Field] extends Spoken<infer Text> ? Text : string[];
+};
+
+/** The plain texts of a record, and beside them the annotations by field: "title", or "steps/0" in a list. */
+export function spokenRecord<
+  Fields extends Record<string, Spoken<string | undefined> | readonly Spoken[]>,
+>(fields: Fields): Texts<Fields> & AnnotatedTexts {
+  const texts: Record<string, unknown> = {};
+  const identities: Record<string, SpeakerMentionIdentity | undefined> = {};
+  for (const [field, spoken] of Object.entries(fields)) {
+    if ('text' in spoken) {
+      texts[field] = spoken.text;
+      identities[field] = spoken.identity;
+    } else {
+      texts[field] = spoken.map(({ text }) => text);
+      spoken.forEach(({ identity }, index) => (identities[`${field}/${index}`] = identity));
+    }
+  }
+  return { ...(texts as Texts<Fields>), ...speakerTextField(identities) };
+}

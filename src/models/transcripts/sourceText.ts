@@ -1,0 +1,32 @@
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+
+const trimmed = (texts: string[]): string[] => texts.map((text) => text.trim()).filter(Boolean);
+
+/** The texts that a moment was made of, with a line between them. */
+const joinTextSources = (sources: readonly MomentSource[]): string =>
+  trimmed(sources.flatMap(({ type, text }) => (type === 'text' && text ? [text] : []))).join(
+    '\n\n---\n\n',
+  );
+
+/** What the user wrote, in Markdown: as it was changed last, else as it came. */
+export function sourceTextMarkdown({
+  moment,
+  sources,
+  editable_transcript,
+}: Pick<MomentDetail, 'moment' | 'sources' | 'editable_transcript'>): string {
+  const segments = (editable_transcript?.segments ?? []).map(({ text }) => text);
+  const isEdited = moment.transcript_user_edited || editable_transcript?.user_edited;
+  return (
+    (isEdited && trimmed(segments).join('\n\n')) ||
+    joinTextSources(sources) ||
+    segments.join('\n\n')
+  );
+}
+
+/** The transcript that takes what is written; nothing where the text can only be read. */
+export const editableSourceTranscript = ({
+  editable_transcript: transcript,
+}: MomentDetail): EditableTranscript | undefined =>
+  transcript && transcript.revision > 0 && transcript.segments.length > 0 ? transcript : undefined;

@@ -1,4 +1,0 @@
-import { emptyLiveSummary } from '#records/liveSummary/model.ts';
-import type { LiveContent } from './liveContent.ts';
-
-export const emptyLiveContent: LiveContent = { segments: [], summary: emptyLiveSummary };

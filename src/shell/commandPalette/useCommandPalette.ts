@@ -1,0 +1,132 @@
+import { useMemo, useState } from 'react';
+import {
+  hasAssistantSettings,
+  useAssistantCapabilities,
+} from '#features/account/capabilities/assistantCapabilities.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
+import { useProjectList } from '#features/projects/projectStore.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { everyPage, type Page } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { commands } from '../commands/commands.ts';
+import { type CommandScope, useCommandScope } from '../commands/commandScope.ts';
+import type { PaletteItem } from './paletteItem.ts';
+import { rankPaletteItems } from './rankPaletteItems.ts';
+import { searchWords } from './searchWords.ts';
+import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
+import { momentItems, projectItems, threadItems } from './workItems.ts';
+
+/** Not a page of their own, but what many look for. */
+const todos = {
+  path: `${appRoutes.profile}?tab=actions`,
+  title: 'profile.tabs.actions',
+  keywords: ['to-do', 'goals'],
+} satisfies Partial<Page>;
+
+/** The pages that the palette leads to. */
+function usePageItems(): PaletteItem[] {
+  const { t } = useTranslation();
+  const { go } = useCommandScope();
+  const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
+  return useMemo(
+    () =>
+      [...everyPage(), todos].flatMap(({ path, title, keywords }) =>
+        title && keywords && (path !== appRoutes.assistantSettings || withAssistantSettings)
+          ? {
+              id: `nav:${path}`,
+              group: 'navigation',
+              title: t(title),
+              keywords: searchWords(t, keywords),
+              run: () => void go(path),
+            }
+          : [],
+      ),
+    [t, go, withAssistantSettings],
+  );
+}
+
+const recentThreadsShown = 5;
+const noProjects: ProjectRecord[] = [];
+const noMoments: Moment[] = [];
+
+const commandItems = (place: CommandScope, t: Translate): PaletteItem[] =>
+  commands
+    .filter(({ when }) => when?.(place) ?? true)
+    .map(({ id, label, icon, keys, keywords, run }) => ({
+      id: `command:${id}`,
+      group: 'commands',
+      title: t(label(place)),
+      icon,
+      shortcut: keys,
+      keywords: searchWords(t, keywords),
+      run: () => run(place),
+    }));
+
+/** What the palette offers for the words that the user types. */
+export function useCommandPalette() {
+  const { t } = useTranslation();
+  const place = useCommandScope();
+  const [text, setQuery] = useState('');
+  const query = text.trim();
+
+  const threads = useChatStore((profile) => profile.threads);
+  const { items: projects = noProjects } = useProjectList('all');
+  const moments = useMomentStore((store) => store.moments);
+  const momentSearch = usePaletteMomentSearch(query);
+  const found = momentSearch.value ?? noMoments;
+  const isSearching = momentSearch.value === undefined && momentSearch.error === undefined;
+  const pages = usePageItems();
+  const commandList = useMemo(() => commandItems(place, t), [place, t]);
+  const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
+  const threadList = useMemo(
+    () => threadItems(threads, projects, surroundings),
+    [threads, projects, surroundings],
+  );
+
+  const results = useMemo((): PaletteItem[] => {
+    if (!query) return [...threadList.slice(0, recentThreadsShown), ...commandList];
+    const { knownItems, foundItems } = momentItems(moments, found, query, surroundings);
+    const items = [
+      ...threadList.map((thread) => ({ ...thread, shortcut: undefined })),
+      ...projectItems(projects, surroundings),
+      ...knownItems,
+      ...commandList,
+      ...pages,
+    ];
+    const first = place.atWork ? undefined : 'meetings';
+    // What comes late comes last: a choice that is shown keeps its place.
+    const fitting = [
+      ...rankPaletteItems(items, query, { first }),
+      ...rankPaletteItems(foundItems, query),
+    ];
+    if (fitting.length > 0 || isSearching) return fitting;
+    const task = createAssistantTaskState({ prompt: query });
+    return [
+      {
+        id: 'ask',
+        group: 'ask',
+        title: t('ui2.shell.palette.askInNewThread', { query }),
+        run: () => void place.go(threadsHome(place.projectId), { state: task }),
+      },
+    ];
+  }, [
+    query,
+    threadList,
+    projects,
+    moments,
+    found,
+    isSearching,
+    commandList,
+    pages,
+    surroundings,
+    place,
+    t,
+  ]);
+
+  return { query: text, setQuery, results, momentSearch };
+}

@@ -1,0 +1,87 @@
+import { appRoutes } from '#routing/paths.ts';
+import {
+  recentThreads,
+  threadTitle,
+  visibleThreads,
+} from '#features/assistant/chat/threads/threadLists.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
+import { threadPath } from '#routing/threadRoute.ts';
+import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { formatDate } from '#i18n/dates.ts';
+import type { Translate } from '#i18n/texts.ts';
+import type { PaletteItem } from './paletteItem.ts';
+
+interface Surroundings {
+  t: Translate;
+  go: (path: string) => void;
+}
+
+const maxMoments = 8;
+
+/** The threads that the keys open, and those after them. */
+export const threadsByRecency = (threads: ChatThread[]): ChatThread[] =>
+  recentThreads(visibleThreads({ threads }));
+
+/** The keys that open one of the first nine threads, counted from zero. */
+export const threadKeys = (index: number): string | undefined =>
+  index < 9 ? `Mod+${index + 1}` : undefined;
+
+export function threadItems(
+  threads: ChatThread[],
+  projects: ProjectRecord[],
+  { t, go }: Surroundings,
+): PaletteItem[] {
+  const projectNames = new Map(projects.map(({ project_id, name }) => [project_id, name]));
+  return threadsByRecency(threads).flatMap((thread, index) => {
+    const path = threadPath(thread);
+    if (!path) return [];
+    const { key, projectId } = thread;
+    return {
+      id: `thread:${key}`,
+      group: 'threads',
+      title: threadTitle(thread),
+      subtitle: projectId
+        ? (projectNames.get(projectId) ?? t('ui2.shell.palette.project'))
+        : t('ui2.shell.sidebar.assistant'),
+      shortcut: threadKeys(index),
+      run: () => go(path),
+    };
+  });
+}
+
+export const projectItems = (projects: ProjectRecord[], { go }: Surroundings): PaletteItem[] =>
+  projects.map(({ project_id, name, description }) => ({
+    id: `project:${project_id}`,
+    group: 'projects',
+    title: name,
+    subtitle: description || undefined,
+    run: () => go(appRoutes.project(project_id)),
+  }));
+
+/** The moments that this client knows, and those that only the service found. */
+export function momentItems(
+  known: Moment[],
+  found: Moment[],
+  query: string,
+  { t, go }: Surroundings,
+) {
+  const matching = known.filter((moment) => momentMatchesQuery(moment, query));
+  const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));
+  const toItem = ({ id, title, occurred_at }: Moment, searchedText: string): PaletteItem => ({
+    id: `moment:${id}`,
+    group: 'meetings',
+    title: title || t('ui2.shell.palette.untitledMeeting'),
+    subtitle: formatDate(occurred_at) || undefined,
+    keywords: [searchedText],
+    run: () => go(appRoutes.moment(id)),
+  });
+  return {
+    knownItems: matching.slice(0, maxMoments).map((moment) => toItem(moment, moment.summary ?? '')),
+    // The service looks into transcripts too, so its words need not stand in the title or the summary.
+    foundItems: others
+      .slice(0, Math.max(0, maxMoments - matching.length))
+      .map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
+  };
+}

@@ -1,0 +1,28 @@
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { page } from 'vitest/browser';
+import { firstTexts } from '#i18n/languages.ts';
+import type { ShellThread } from './shellThreads.ts';
+import { SidebarThreadList } from './SidebarThreadList.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+
+test('the rest of a long list unfolds below what was seen, wherever the open thread is', async () => {
+  await firstTexts;
+  const threads = Array.from({ length: 80 }, (_, index): ShellThread => {
+    const title = `Thread ${index}`;
+    const active = index === 70;
+    return { key: title, path: '/', title, status: 'idle', active, archived: false };
+  });
+  renderElement(
+    <MemoryRouter>
+      <div data-testid="sidebar" style={{ height: 300, overflow: 'auto' }}>
+        <SidebarThreadList model={{} as WorkspaceSidebarModel} threads={threads} archived={[]} />
+      </div>
+    </MemoryRouter>,
+  );
+  await expect.poll(() => document.querySelector('[data-windowed-list]')).toBeTruthy();
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect.element(page.getByRole('link', { name: 'Thread 6', exact: true })).toBeInViewport();
+  expect(page.getByTestId('sidebar').element().scrollTop).toBe(0);
+});

@@ -1,0 +1,70 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { EmptyAction } from '../EmptyAction.tsx';
+import { ArchivedThreads } from './ArchivedThreads.tsx';
+import { MoreToggle } from '../MoreToggle.tsx';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
+import { SidebarThreadRows } from './SidebarThreadRows.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+
+interface NoThreadsProps {
+  model: WorkspaceSidebarModel;
+  projectId?: string;
+}
+
+/** Stands in a list without threads: they are on their way, they failed to arrive, or there are none yet. */
+function NoThreads({ model, projectId }: NoThreadsProps) {
+  const { t } = useTranslation();
+  const nested = projectId !== undefined;
+  if (model.threadsLoading) return nested ? null : <SidebarSkeleton />;
+  if (model.threadsFailed && !nested) {
+    return (
+      <LoadFailedView variant="inline" cause={model.threadsError} onRetry={model.reloadThreads} />
+    );
+  }
+  return (
+    <EmptyAction nested={nested} onClick={() => model.newThread(projectId)}>
+      {t('ui2.shell.sidebar.startThread')}
+    </EmptyAction>
+  );
+}
+
+export const shownAtFirst = 5;
+
+interface ThreadListProps {
+  model: WorkspaceSidebarModel;
+  /** Absent for the personal threads. */
+  projectId?: string;
+  threads: ShellThread[];
+  archived: ShellThread[];
+}
+
+/** The newest threads of a project, or the personal ones, and the way to the rest. */
+export function SidebarThreadList({ model, projectId, threads, archived }: ThreadListProps) {
+  const list = useRef<HTMLUListElement>(null);
+  useFocusBesideRemoved(list);
+  const [all, showAll] = useState(false);
+  const nested = projectId !== undefined;
+  const rows = { nested, actions: model.threadActions };
+  const shown = all ? threads : keepActiveVisible(threads, shownAtFirst, ({ active }) => active);
+  const isEmpty = threads.length === 0 && !(nested && archived.length > 0);
+  return (
+    <ul ref={list}>
+      {isEmpty && (
+        <li>
+          <NoThreads model={model} projectId={projectId} />
+        </li>
+      )}
+      <SidebarThreadRows threads={shown} mostRows={threads.length} {...rows} />
+      {threads.length > shownAtFirst && (
+        <li>
+          <MoreToggle all={all} nested={nested} onChange={showAll} />
+        </li>
+      )}
+      <ArchivedThreads threads={archived} {...rows} />
+    </ul>
+  );
+}

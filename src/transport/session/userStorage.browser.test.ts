@@ -1,0 +1,43 @@
+import { beforeEach, expect, test } from 'vitest';
+import { forgetOwnRecords, userRecord } from './userStorage.ts';
+
+const parse = (stored: unknown) => stored;
+const inTab = true;
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+test('whoever signs out leaves only what waits for their return, and others lose nothing', () => {
+  for (const userId of [1, 12]) {
+    userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
+    userRecord('unsentQuestions', parse, { userId, inTab }).write('question');
+    userRecord('ownRecordings', parse, { userId }).write(['Secret project']);
+    userRecord('projectLinks', parse, { userId }).write(['to be filed']);
+  }
+  forgetOwnRecords(1);
+  const left = (storage: Storage) => Object.keys(storage).map((key) => key.replace(/:.*:/, ':'));
+  expect(left(localStorage).toSorted()).toEqual([
+    'vorlane.own-recordings.v1:12',
+    'vorlane.recording-project-links.v1:1',
+    'vorlane.recording-project-links.v1:12',
+    'vorlane.unsavedWords.12.visit.quick',
+  ]);
+  expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
+});
+
+test('a window that learns late of a sign-out forgets its own words, and none that were written since', () => {
+  const texts = userRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
+  const words = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
+  words.write('Written in this window');
+  texts.write('Written in this window');
+  localStorage.setItem('vorlane.chatDrafts.1.texts', '"Written elsewhere since"');
+  forgetOwnRecords(1, 'window');
+  expect([words.read(), texts.read()]).toEqual([undefined, 'Written elsewhere since']);
+});
+
+test('nothing is kept of nobody', () => {
+  userRecord('noteAttempts', parse, { inTab }).write('words');
+  expect(sessionStorage).toHaveLength(0);
+});

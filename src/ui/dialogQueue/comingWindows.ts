@@ -1,0 +1,82 @@
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
+import { hasJustActed } from './lastTouch.ts';
+
+/** What closes each window that is wanted and still loading. */
+const coming = new Set<() => void>();
+
+export const isWindowComing = (): boolean => coming.size > 0;
+
+/** Whoever has asked for a window goes on typing: these keys were pressed for it before it was there. */
+let keys: KeyboardEvent[] | undefined;
+const keptKeys = /^(.|Enter|Tab|Backspace|Arrow.+)$/u;
+
+/** Returns the keys that were kept. */
+function stopKeeping(): KeyboardEvent[] {
+  const kept = keys ?? [];
+  keys = undefined;
+  window.removeEventListener('keydown', keepKey, { capture: true });
+  return kept;
+}
+
+function keepKey(event: KeyboardEvent): void {
+  const { key, ctrlKey, altKey, metaKey, repeat } = event;
+  const isShortcut = metaKey || (ctrlKey && !altKey);
+  const close = key === 'Escape' && [...coming].at(-1);
+  if (isShortcut || isComposing(event) || !(close || keptKeys.test(key))) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  if (close) {
+    stopKeeping();
+    close();
+  } else if (!repeat) keys!.push(event);
+}
+
+function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
+  const target = document.activeElement ?? document.body;
+  const press = { key, code, shiftKey, bubbles: true, cancelable: true };
+  const isFree = target.dispatchEvent(new KeyboardEvent('keydown', press));
+  if (!isFree || !isTextInput(target)) return;
+  if (key === 'Backspace') document.execCommand('delete');
+  else if (key.length === 1) document.execCommand('insertText', false, key);
+}
+
+/** In milliseconds. A window takes the focus soon after it is drawn. */
+const focusTime = 500;
+let release: ReturnType<typeof setTimeout> | undefined;
+
+function giveKeysOnceFocused(): void {
+  const before = document.activeElement;
+  const latest = performance.now() + focusTime;
+  const look = () => {
+    const focused = document.activeElement;
+    const hasFocus = focused !== before && focused !== document.body;
+    if (hasFocus || performance.now() > latest) stopKeeping().forEach(pressAgain);
+    else release = setTimeout(look, 10);
+  };
+  look();
+}
+
+/** In milliseconds. A slow network may hold a window up for long, and a recording the reload that would bring it. */
+const patience = 5000;
+
+/**
+ * A window is wanted whose code is still loading. Returns what to call once it is drawn, or no longer wanted. With
+ * `takesKeys`, what is typed meanwhile is meant for it.
+ */
+export function registerPendingDialog(close: () => void, takesKeys: boolean): () => void {
+  coming.add(close);
+  clearTimeout(release);
+  // While one opens by itself, what is typed still belongs to the page.
+  if (takesKeys && !keys && hasJustActed()) {
+    keys = [];
+    window.addEventListener('keydown', keepKey, { capture: true });
+  }
+  const end = () => {
+    clearTimeout(waiting);
+    coming.delete(close);
+    if (keys && coming.size === 0) giveKeysOnceFocused();
+  };
+  const waiting = setTimeout(end, patience);
+  return end;
+}

@@ -1,0 +1,57 @@
+import { cdp, userEvent } from 'vitest/browser';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { waitToOpen } from './openingTurns.ts';
+
+// However long a busy machine takes between two keys.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
+afterEach(() => void vi.useRealTimers());
+
+/** Whether a window that opens by itself may do so at once. */
+function mayOpen(turn?: { urgent: boolean }): boolean {
+  let isOpen = false;
+  waitToOpen(() => (isOpen = true), turn)();
+  return isOpen;
+}
+
+test('a window waits for a sentence and for an open menu, but not for words that were kept', async () => {
+  const place = renderElement(
+    <>
+      <input type="checkbox" defaultChecked />
+      <input defaultValue="Dear" />
+      <div role="menu" data-state="closed" />
+    </>,
+  );
+  const [box, field] = place.querySelectorAll('input');
+  field!.focus();
+  expect(mayOpen()).toBe(true);
+  await userEvent.keyboard('!');
+  expect(mayOpen({ urgent: true })).toBe(false);
+  // What is urgent waits for a pause only.
+  vi.advanceTimersByTime(1500);
+  expect(mayOpen({ urgent: true })).toBe(true);
+  expect(mayOpen()).toBe(false);
+  box!.focus();
+  expect(mayOpen()).toBe(true);
+  place.querySelector<HTMLElement>('[role="menu"]')!.dataset.state = 'open';
+  expect(mayOpen({ urgent: true })).toBe(false);
+});
+
+test('even what is urgent waits while somebody chooses the characters of a word', async () => {
+  const keyboard = cdp() as unknown as {
+    send: (method: string, input: Record<string, unknown>) => Promise<void>;
+  };
+  renderElement(<input />)
+    .querySelector('input')!
+    .focus();
+  await keyboard.send('Input.imeSetComposition', {
+    text: 'ni',
+    selectionStart: 2,
+    selectionEnd: 2,
+  });
+  vi.advanceTimersByTime(1500);
+  expect(mayOpen({ urgent: true })).toBe(false);
+  await keyboard.send('Input.insertText', { text: '你' });
+  vi.advanceTimersByTime(1500);
+  expect(mayOpen({ urgent: true })).toBe(true);
+});

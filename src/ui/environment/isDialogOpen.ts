@@ -1,0 +1,12 @@
+import { isWindowComing } from '#ui/dialogQueue/comingWindows.ts';
+
+const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role="${role}"]`);
+const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
+
+/**
+ * Whether a window or a menu lies over the page. One counts from the moment when it was asked for, and no longer once it
+ * is closing.
+ */
+export const isDialogOpen = (): boolean =>
+  isWindowComing() ||
+  [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));

@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { revalidateOnReturn } from './revalidateOnReturn.ts';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+const comeBack = async (seconds: number) => {
+  vi.setSystemTime(Date.now() + seconds * 1000);
+  window.dispatchEvent(new Event('focus'));
+  document.dispatchEvent(new Event('visibilitychange'));
+  await new Promise((resolve) => setTimeout(resolve));
+};
+
+test('a return after half a minute refreshes once, also after a failure, and never for the next user', async () => {
+  let canRefresh = true;
+  const refresh = vi.fn(() => Promise.reject(new Error('offline')));
+  const end = revalidateOnReturn(() => canRefresh, refresh);
+  await comeBack(20);
+  expect(refresh).not.toHaveBeenCalled();
+  await comeBack(10);
+  expect(refresh).toHaveBeenCalledTimes(1);
+  await comeBack(29);
+  canRefresh = false;
+  await comeBack(30);
+  expect(refresh).toHaveBeenCalledTimes(1);
+  canRefresh = true;
+  await comeBack(0);
+  expect(refresh).toHaveBeenCalledTimes(2);
+  resetSession();
+  await comeBack(60);
+  end();
+  expect(refresh).toHaveBeenCalledTimes(2);
+});
+
+test('a day that begins refreshes at once', async () => {
+  vi.setSystemTime(new Date(2026, 2, 5, 23, 59, 55));
+  const refresh = vi.fn(() => Promise.resolve());
+  const end = revalidateOnReturn(() => true, refresh);
+  await comeBack(1);
+  expect(refresh).not.toHaveBeenCalled();
+  await comeBack(5);
+  expect(refresh).toHaveBeenCalledTimes(1);
+  end();
+});

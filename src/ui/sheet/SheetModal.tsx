@@ -1,0 +1,211 @@
+import * as Dialog from 'radix-ui/dialog';
+import {
+  memo,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useState,
+  type MouseEvent,
+  type ReactNode,
+} from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { holdFocus } from './holdFocus.ts';
+import { keepOwnEscape } from './keepOwnEscape.ts';
+import { NativeDialogLayer } from './NativeDialogLayer.tsx';
+import { keepOpenForToasts } from './outsidePress.ts';
+import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
+import { moveSheet, type SheetPlacement } from './sheetMotion.ts';
+import { useClosingWithPart } from './shownPart.ts';
+
+type SheetMaterial = 'regular' | 'soft' | 'glass';
+
+export interface SheetWindowProps {
+  open: boolean;
+  onClose: () => void;
+  /** The part of the page that it was opened from is left. Unless told otherwise, it closes as always. */
+  onLeave?: () => void;
+  title?: ReactNode;
+  headerActions?: ReactNode;
+  /** Names a window without a title. */
+  ariaLabel?: string;
+  placement?: SheetPlacement;
+  material?: SheetMaterial;
+  width?: number | string;
+  height?: number | string;
+  closeOnBackdrop?: boolean;
+  /** A cancelled event leaves the focus to the caller. */
+  onOpenAutoFocus?: (event: Event) => void;
+  onCloseAutoFocus?: (event: Event) => void;
+  className?: string;
+  children?: ReactNode;
+}
+
+const materials: Record<SheetMaterial, string> = {
+  regular: '',
+  soft: 'vl-soft-surface',
+  glass: 'vl-sheet--glass',
+};
+
+/** Keeps what it last showed, so that a leaving window does not change under its movement. */
+const Held = memo(
+  ({ children }: { held: boolean; children: ReactNode }) => children,
+  (_, next) => next.held,
+);
+
+/**
+ * The application's window: a card over a dimmed page, centred or docked to an edge.
+ * An element marked `data-autofocus` has the focus first, else the window itself.
+ */
+export function SheetModal({
+  open,
+  onClose,
+  onLeave = onClose,
+  title,
+  headerActions,
+  ariaLabel,
+  placement = 'center',
+  material = 'regular',
+  width,
+  height,
+  closeOnBackdrop = true,
+  onOpenAutoFocus,
+  onCloseAutoFocus,
+  className,
+  children,
+}: SheetWindowProps) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const container = useSheetContainer();
+  const page = container?.ownerDocument ?? document;
+  const [layer, setLayer] = useState<HTMLElement | null>(null);
+  const [shown, setShown] = useState(() => ({ mounted: open, returnFocus: openerIn(page) }));
+  if (open && !shown.mounted) setShown({ mounted: true, returnFocus: openerIn(page) });
+
+  useLayoutEffect(() => {
+    if (!layer) return;
+    const parts = {
+      panel: layer.querySelector<HTMLElement>('.vl-floating-window')!,
+      mask: layer.querySelector<HTMLElement>('.vl-mask')!,
+    };
+    return moveSheet(parts, placement, open, () =>
+      setShown((current) => ({ ...current, mounted: false })),
+    );
+  }, [layer, open, placement]);
+
+  useEffect(
+    () => (layer ? holdFocus(layer.querySelector('.vl-floating-window')!) : undefined),
+    [layer],
+  );
+  useClosingWithPart(open, onLeave);
+
+  if (!shown.mounted) return null;
+
+  const requestClose = () => {
+    if (open) onClose();
+  };
+  const focusWindow = (event: Event) => {
+    onOpenAutoFocus?.(event);
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    const opened = event.currentTarget as HTMLElement;
+    const first = opened.querySelector<HTMLElement>('[data-autofocus]') ?? opened;
+    first.focus({ preventScroll: true });
+  };
+  const giveFocusBack = (event: Event) => {
+    onCloseAutoFocus?.(event);
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    focusIfConnected(shown.returnFocus);
+  };
+
+  const name = title ? { 'aria-labelledby': titleId } : { 'aria-label': ariaLabel };
+  const layerClass = `vl-floating-layer vl-floating-layer--${placement}`;
+  const panel = {
+    className: cn(
+      'vl-card vl-sheet vl-floating-window vl-glass-host',
+      materials[material],
+      className,
+    ),
+    style: { width, height },
+    onClickCapture: open ? undefined : refuse,
+  };
+  const content = (
+    <Held held={!open}>
+      {title ? (
+        <div className="vl-floating-window-content">
+          <header className="vl-floating-window-header">
+            <h2 id={titleId}>{title}</h2>
+            {headerActions}
+            <IconButton
+              data-floating-close=""
+              className="vl-reach"
+              aria-label={t('common.close')}
+              tooltip={false}
+              onClick={requestClose}
+            >
+              ×
+            </IconButton>
+          </header>
+          <div className="vl-floating-window-body">{children}</div>
+        </div>
+      ) : (
+        children
+      )}
+    </Held>
+  );
+
+  if (page !== document) {
+    return (
+      <NativeDialogLayer
+        container={container!}
+        className={layerClass}
+        panel={panel}
+        name={name}
+        closeOnBackdrop={closeOnBackdrop}
+        onClose={requestClose}
+        onOpenAutoFocus={focusWindow}
+        onCloseAutoFocus={giveFocusBack}
+        onLayer={setLayer}
+      >
+        {/* Only what is inside the dialog can be seen and used while it is open. */}
+        <SheetContainerContext value={layer ?? undefined}>{content}</SheetContainerContext>
+      </NativeDialogLayer>
+    );
+  }
+  return (
+    <Dialog.Root open onOpenChange={requestClose}>
+      <Dialog.Portal container={container}>
+        <Dialog.Overlay ref={setLayer} className={layerClass}>
+          <div className="vl-mask" aria-hidden="true" />
+          <Dialog.Content
+            {...panel}
+            {...name}
+            aria-describedby={undefined}
+            onOpenAutoFocus={focusWindow}
+            onCloseAutoFocus={giveFocusBack}
+            onEscapeKeyDown={keepOwnEscape}
+            onPointerDownOutside={(event) => {
+              if (closeOnBackdrop) keepOpenForToasts(event);
+              else event.preventDefault();
+            }}
+          >
+            {content}
+          </Dialog.Content>
+        </Dialog.Overlay>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}
+
+/** What a leaving window still shows has had its answer: a second press must not act again. */
+function refuse(event: MouseEvent) {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+/** What the user opened the window from: the menu's button where the menu is about to go. */
+const openerIn = (page: Document) =>
+  page === document ? focusReturnTarget() : (page.activeElement as HTMLElement | null);
