@@ -20,16 +20,16 @@ const failed = [];
 /** What passed at its second try only. It fails by chance, or always the first time. */
 const unsteady = [];
 
-async function check(title, file, ...args) {
-  const succeeded = await runParallel(title, file, args);
+async function check(title, ...args) {
+  const succeeded = await runParallel(title, args);
   if (succeeded) passed += 1;
   else failed.push(title);
   return succeeded;
 }
 
 /** Runs a test tool that leaves a JSON report, and adds what it tells. */
-async function test(title, file, args, env, report, read) {
-  const succeeded = await runParallel(title, file, args, env);
+async function test(title, args, env, report, read) {
+  const succeeded = await runParallel(title, args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
@@ -64,46 +64,39 @@ function testRules() {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const projects = noBrowser ? ['--project=rules', '--passWithNoTests'] : [];
-  const args = ['run', ...folders, ...projects, ...reporters];
-  return test(
-    'Rules and components',
-    'node_modules/vitest/vitest.mjs',
-    args,
-    {},
-    report,
-    (told) => {
-      const { numPassedTests, numPendingTests, testResults } = told;
-      const testsThat = (isSought) =>
-        testResults.flatMap(({ name, assertionResults }) =>
-          assertionResults
-            .filter(isSought)
-            .map(({ fullName, failureMessages }) => failureOf(name, fullName, failureMessages[0])),
-        );
-      const isFailed = ({ status }) => status === 'failed';
-      const broken = testResults
-        .filter((file) => isFailed(file) && !file.assertionResults.some(isFailed))
-        .map(({ name }) => name);
-      // They still have the failures of their first try.
-      const late = testsThat((each) => !isFailed(each) && each.failureMessages.length > 0);
-      return {
-        passed: numPassedTests - late.length,
-        skipped: numPendingTests,
-        failed: [...broken, ...testsThat(isFailed)],
-        unsteady: late,
-      };
-    },
-  );
+  const args = ['node_modules/vitest/vitest.mjs', 'run', ...folders, ...projects, ...reporters];
+  return test('Rules and components', args, {}, report, (told) => {
+    const { numPassedTests, numPendingTests, testResults } = told;
+    const testsThat = (isSought) =>
+      testResults.flatMap(({ name, assertionResults }) =>
+        assertionResults
+          .filter(isSought)
+          .map(({ fullName, failureMessages }) => failureOf(name, fullName, failureMessages[0])),
+      );
+    const isFailed = ({ status }) => status === 'failed';
+    const broken = testResults
+      .filter((file) => isFailed(file) && !file.assertionResults.some(isFailed))
+      .map(({ name }) => name);
+    // They still have the failures of their first try.
+    const late = testsThat((each) => !isFailed(each) && each.failureMessages.length > 0);
+    return {
+      passed: numPassedTests - late.length,
+      skipped: numPendingTests,
+      failed: [...broken, ...testsThat(isFailed)],
+      unsteady: late,
+    };
+  });
 }
 
 async function testJourneys() {
-  const isReady = await check('What journeys need', 'tools/prepareJourneys.mjs');
+  const isReady = await check('What journeys need', 'tools/commands/prepareJourneys.mjs');
   // Both work with browsers: side by side they would only keep each other waiting.
   await rules;
   if (!isReady) return;
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
-  const args = ['test', ...journeys];
-  await test('Journeys', 'node_modules/playwright/cli.js', args, env, report, (told) => ({
+  const args = ['node_modules/playwright/cli.js', 'test', ...journeys];
+  await test('Journeys', args, env, report, (told) => ({
     passed: told.stats.expected,
     skipped: told.stats.skipped,
     failed: told.suites.flatMap((suite) => journeysThat('unexpected', suite)),
