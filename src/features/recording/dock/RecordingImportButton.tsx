@@ -4,6 +4,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -73,7 +74,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
         disabled={disabled || importing}
         onClick={() => chooser.current!.click()}
       >
-        <UploadIcon size={14} />
+        <SkinSlot name="icon.mic" size={15} fallback={<UploadIcon size={15} />} />
         {t('ui2.shellPages.mediaImport.label')}
       </Button>
       <ConfirmDialog
