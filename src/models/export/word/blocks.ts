@@ -1,9 +1,17 @@
 import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } from 'docx';
 import type { Blockquote, List, RootContent } from 'mdast';
-import { isLoose } from '../paperMarkdown.ts';
+import { isLoose, plainTextOf } from '../paperMarkdown.ts';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
-import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat, spaced } from './formats.ts';
+import {
+  bodyRun,
+  fonts,
+  headingFormat,
+  isRightToLeft,
+  paragraph,
+  type ParagraphFormat,
+  spaced,
+} from './formats.ts';
 import { textRuns, writtenParagraph } from './inlineRuns.ts';
 import { wordTable } from './wordTable.ts';
 
@@ -96,10 +104,11 @@ function writeQuote(quote: Blockquote, furnishing: Furnishing, place: Place): Bl
   });
   const callout = calloutOf(quote);
   if (!callout) {
+    const side = isRightToLeft(plainTextOf(quote)) ? 'right' : 'left';
     const format: ParagraphFormat = {
       indent: { left: 360, right: 180 },
       spacing: spaced(80, 120),
-      border: { left: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
+      border: { [side]: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
     };
     return writeBlocks(quote.children, furnishing, inQuote(360, format));
   }

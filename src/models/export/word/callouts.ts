@@ -12,7 +12,14 @@ import {
 import type { Blockquote } from 'mdast';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { type Block, finished } from './block.ts';
-import { bodyRun, contentWidth, lightRule, paragraph, type ParagraphFormat, spaced } from './formats.ts';
+import {
+  bodyRun,
+  contentWidth,
+  lightRule,
+  paragraph,
+  type ParagraphFormat,
+  spaced,
+} from './formats.ts';
 
 export interface Callout {
   label: string;

@@ -76,8 +76,4 @@ export const paragraph = (
   children: IParagraphOptions['children'],
   ...formats: ParagraphFormat[]
 ): IParagraphOptions =>
-  Object.assign(
-    { widowControl: true, spacing: bodySpacing },
-    ...formats,
-    { children },
-  );
+  Object.assign({ widowControl: true, spacing: bodySpacing }, ...formats, { children });
