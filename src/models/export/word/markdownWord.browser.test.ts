@@ -25,7 +25,7 @@ async function open(file: Blob) {
   // Word calls a file damaged whose cells end with anything else.
   for (const cell of all('tc')) expect(cell.lastElementChild?.localName).toBe('p');
   // Some programs take any other line for one of a fixed height, and print the next one over it.
-  for (const spacing of all('spacing'))
+  for (const spacing of all('spacing').filter((each) => each.hasAttributeNS(words, 'line')))
     expect(spacing.getAttributeNS(words, 'lineRule')).toBe('auto');
   const valueOf = (within: Element, name: string, attribute = 'val') =>
     all(name, within)[0]?.getAttributeNS(words, attribute) ?? undefined;
