@@ -20,7 +20,10 @@ interface ScheduleDaysProps {
   onRemove: (event: ScheduleEvent) => void;
 }
 
-const beginHere = (day: HTMLElement | null) => day?.scrollIntoView();
+/** Where the day can be seen anyway, nothing is moved out of view for it. */
+function beginHere(day: HTMLElement | null): void {
+  if (day && day.getBoundingClientRect().bottom > innerHeight) day.scrollIntoView();
+}
 const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
 /** All appointments, a list for each day. What is over can be found above what is to come. */
