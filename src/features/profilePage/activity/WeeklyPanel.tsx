@@ -1,4 +1,7 @@
-import type { Moment } from '#models/moments/moment.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useMomentsSince } from '#features/moments/useMomentsSince.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -11,7 +14,6 @@ import { reviewRange, type WeeklyReview, weeklyReview } from './weeklyReview.ts'
 import './weeklyPanel.css';
 
 interface WeeklyPanelProps {
-  moments: readonly Moment[];
   /** A week in which nothing happened takes one line. */
   compactEmpty?: boolean;
 }
@@ -34,9 +36,11 @@ function DayBars({ days }: Pick<WeeklyReview, 'days'>) {
 }
 
 /** What the last seven days have brought. */
-export function WeeklyPanel({ moments, compactEmpty = false }: WeeklyPanelProps) {
+export function WeeklyPanel({ compactEmpty = false }: WeeklyPanelProps) {
   const { t } = useTranslation();
-  const activity = useActivity(lastTwoWeeks, moments.length);
+  const momentCount = useMomentStore((store) => store.moments.length);
+  const activity = useActivity(lastTwoWeeks, momentCount);
+  const moments = useMomentsSince(daysAfter(isoDayKey(new Date()), -6));
   const review = weeklyReview(activity.value, moments);
   const isEmpty = compactEmpty && review.seconds === 0 && review.moments === 0;
   return (

@@ -53,7 +53,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
         createPortal(
           <Button
             size="sm"
-            className="fixed z-60 -translate-x-1/2 shadow-lg"
+            className="fixed z-60 w-max -translate-x-1/2 shadow-lg"
             style={{ left: selected.left, top: selected.top }}
             // The press must not take the selection away.
             onPointerDown={(event) => event.preventDefault()}

@@ -1,9 +1,10 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#i18n/texts.ts';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
@@ -23,17 +24,16 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
   const panel = useRef<HTMLElement>(null);
   const returnFocus = useFocusReturn(true);
   useCloseByEscape(true, onClose);
+  useFreeRoom('--vl-side-room', 'calc(22rem + 24px)');
+  const leaveFocus = useEffectEvent(() => {
+    // What has opened by itself took it from nowhere.
+    if (!returnFocus()) document.getElementById('vl-main')?.focus({ preventScroll: true });
+  });
   useLayoutEffect(() => {
     const element = panel.current!;
-    const { style } = document.documentElement;
-    style.setProperty('--vl-side-room', 'calc(22rem + 24px)');
     return () => {
-      style.removeProperty('--vl-side-room');
-      if (!element.contains(document.activeElement) || returnFocus()) return;
-      // It has opened by itself.
-      document.getElementById('vl-main')?.focus({ preventScroll: true });
+      if (element.contains(document.activeElement)) leaveFocus();
     };
-    // oxlint-disable-next-line react-hooks/exhaustive-deps -- from its opening to its end
   }, []);
   return createPortal(
     <aside ref={panel} data-speaker-review-floating="" className="fixed right-6 bottom-6 z-60 w-88">
