@@ -55,7 +55,7 @@ for (const file of ['index', 'main'])
     await expect(retry).toBeVisible();
     await page.unrouteAll();
     await retry.click();
-    await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
     await expect(retry).toBeHidden();
   });
 
@@ -67,7 +67,7 @@ test('a slow start shows that something is under way', async ({ page }) => {
   const wait = page.locator('#starting');
   await expect(wait).toHaveCSS('opacity', '0.4');
   arrive();
-  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
   await expect(wait).toBeHidden();
 });
 
