@@ -1,7 +1,6 @@
 import { useNavigate } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useMomentsSince } from '#features/moments/useMomentsSince.ts';
-import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { mondayOf } from '#i18n/isoDays.ts';
 import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
@@ -79,9 +78,8 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const { AccountButton } = useFrameContext();
   const momentCount = useMomentStore((store) => store.moments.length);
   const [measureHome, width] = useElementWidth();
-  useToday();
   const greeting = useGreeting(home);
-  const count = useMomentsSince(mondayOf(isoDayKey(new Date())))?.length ?? 0;
+  const count = useMomentsSince(mondayOf(useToday()))?.length ?? 0;
   const [today, week] = cleanMetaTexts([
     todayLabel(),
     count > 0 ? t('record.weekCount', { n: count }) : '',

@@ -1,9 +1,9 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useMomentsSince } from '#features/moments/useMomentsSince.ts';
-import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter } from '#i18n/isoDays.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -40,7 +40,7 @@ export function WeeklyPanel({ compactEmpty = false }: WeeklyPanelProps) {
   const { t } = useTranslation();
   const momentCount = useMomentStore((store) => store.moments.length);
   const activity = useActivity(lastTwoWeeks, momentCount);
-  const moments = useMomentsSince(daysAfter(isoDayKey(new Date()), -6));
+  const moments = useMomentsSince(daysAfter(useToday(), -6));
   const review = weeklyReview(activity.value, moments);
   const isEmpty = compactEmpty && review.seconds === 0 && review.moments === 0;
   return (
