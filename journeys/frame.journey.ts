@@ -80,7 +80,7 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
     history.pushState({ usr: { inApp: true }, key: 'events' }, '', '/meetings/manage');
     dispatchEvent(new PopStateEvent('popstate'));
   });
-  await expect(page.getByRole('heading', { name: 'Manage events' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'My events' })).toBeVisible();
   await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
 });
 

@@ -100,7 +100,7 @@ export function ManageConferenceWorkspace({
         description={organizer_display_name}
         actions={actions}
         breadcrumb={[
-          { label: t('conference.manage.workspaceTitle'), to: appRoutes.conferenceOrganizer },
+          { label: t('userMenu.conferences'), to: appRoutes.conferenceOrganizer },
         ]}
       />
       {error}
