@@ -117,7 +117,7 @@ export async function wordsLeftBehind(
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   const living = new Set(held.map(({ name }) => name));
   return parts.flatMap((part) => {
-    if (living.has(lockOf(part.split('./')[0]!))) return [];
+    if (living.has(lockOf(part.split('.')[0]!))) return [];
     const record = userRecord('unsavedWords', parseWords, { userId, part });
     const words = record.read();
     return words ? [{ ...words, remove: record.remove }] : [];
