@@ -77,8 +77,8 @@ function useBroadcastEndWatcher(steps: BroadcastSteps): void {
     const endWithOthers = async () => {
       // A console that is busy ends it the next time.
       for (;;) {
-        const { loss: found } = await untilBroadcastEnds(target, watch.signal);
-        await (found ? steps.giveUp(found) : steps.end({ endedElsewhere: true }));
+        const found = await untilBroadcastEnds(target, watch.signal);
+        await (found === 'ended' ? steps.end({ endedElsewhere: true }) : steps.giveUp(found));
       }
     };
     endWithOthers().catch(() => {});
