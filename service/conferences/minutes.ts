@@ -31,28 +31,34 @@ interface Evidence {
   transcriptRange?: { startMs?: string };
 }
 
+/** Those of the whole recording would tell what the audience has not heard. */
+function summarizeAired(store: Store, aired: Aired): SummarizeDocument {
+  const { title, documentId } = store.collections.runs.get(aired.uid, aired.runId);
+  const words = wordsOf(store, { ...aired, offsetMs: 0 });
+  const templates = templatesOf(summarize(words, [], DetailLevel.STANDARD));
+  const about = { documentId, title: title || words[0]?.text, templates };
+  return create(SummarizeDocumentSchema, about);
+}
+
 /** The minutes of what was on the air of a recording, in their own language or in another one. */
 function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocument | undefined {
   const { uid, runId, cutMs, offsetMs } = aired;
   const { documents, runs } = store.collections;
-  const { title, documentId = '', outputLanguages = [] } = runs.find(uid, runId) ?? {};
+  const { documentId = '', outputLanguages = [] } = runs.find(uid, runId) ?? {};
   const isOriginal = language === undefined || language === outputLanguages[0];
-  if (cutMs !== undefined) {
-    // Those of the whole recording tell what the audience has not heard.
-    const sections = summarize(wordsOf(store, aired), [], DetailLevel.STANDARD);
-    const about = { documentId, title, templates: templatesOf(sections) };
-    return isOriginal ? create(SummarizeDocumentSchema, about) : undefined;
-  }
-  const found = documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
-  return (
-    found &&
-    redactForGuests(SummarizeDocumentSchema, found, (value) => {
-      const range = (value as Evidence | null)?.transcriptRange;
-      if (!range || !offsetMs) return value;
-      const startMs = String(Number(range.startMs ?? 0) + offsetMs);
-      return { ...(value as Evidence), transcriptRange: { ...range, startMs } };
-    })
-  );
+  const isCut = cutMs !== undefined;
+  // What was cut is written anew, and nobody has translated it.
+  if (isCut && !isOriginal) return undefined;
+  const minutes = isCut
+    ? summarizeAired(store, aired)
+    : documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
+  if (!minutes) return undefined;
+  return redactForGuests(SummarizeDocumentSchema, minutes, (value) => {
+    const range = (value as Evidence | null)?.transcriptRange;
+    if (!range) return value;
+    const startMs = String(Number(range.startMs ?? 0) + offsetMs);
+    return { ...(value as Evidence), transcriptRange: { ...range, startMs } };
+  });
 }
 
 /** The minutes of a broadcast: those of its stretches, one behind the other. */
