@@ -32,9 +32,11 @@ interface Evidence {
 }
 
 /** Those of the whole recording would tell what the audience has not heard. */
-function summarizeAired(store: Store, aired: Aired): SummarizeDocument {
-  const { title, documentId } = store.collections.runs.get(aired.uid, aired.runId);
+function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefined {
   const words = wordsOf(store, { ...aired, offsetMs: 0 });
+  const run = store.collections.runs.find(aired.uid, aired.runId);
+  if (!run || words.length === 0) return undefined;
+  const { title, documentId } = run;
   const templates = templatesOf(summarize(words, [], DetailLevel.STANDARD));
   const about = { documentId, title: title || words[0]?.text, templates };
   return create(SummarizeDocumentSchema, about);

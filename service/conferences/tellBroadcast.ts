@@ -18,7 +18,7 @@ function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'
     ({ runId, left }) => {
       const { events } = store.runEvents.of(runId);
       const before = count;
-      count += left?.events ?? events.length;
+      count += Math.min(left?.events ?? Infinity, events.length);
       return { events, before };
     },
   );
