@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import type { BroadcastIds } from './broadcastMarkers.ts';
 
@@ -13,7 +13,7 @@ async function findLoss({
   broadcast_id,
   ...session
 }: BroadcastIds): Promise<BroadcastLoss | undefined> {
-  const broadcasts = (await readOwnBroadcasts(session)).map(({ broadcast }) => broadcast);
+  const broadcasts = (await readOrganizerBroadcasts(session)).map(({ broadcast }) => broadcast);
   // Who has ended it may have deleted it.
   const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
   if (ours && !ours.ended_at && ours.resumable !== false) return undefined;
