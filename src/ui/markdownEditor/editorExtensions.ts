@@ -11,20 +11,45 @@ import { Decoration, DecorationSet } from '@tiptap/pm/view';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
 
-/** What is typed around a text to mark it, right after a character of a script that has no blanks between words. */
-const marks = {
-  bold: /(?<=[\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/,
-  strike: /(?<=[\u0080-\uffff])~~([^~\s](?:[^~]*[^~\s])?)~~$/,
-  code: /(?<=[\u0080-\uffff])`([^`\s](?:[^`]*[^`\s])?)`$/,
-};
+/**
+ * What is typed around a text to mark it, right behind a blank. Chinese and Japanese words have none between them, so that
+ * signs which mean nothing else may follow them directly.
+ */
+const marks: [name: string, find: RegExp][] = [
+  ['bold', /(?<=^|[\s\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/],
+  ['strike', /(?<=^|[\s\u0080-\uffff])~~([^~\s](?:[^~]*[^~\s])?)~~$/],
+  ['italic', /(?<=^|\s)\*([^*\s](?:[^*]*[^*\s])?)\*$/],
+  ['bold', /(?<=^|\s)__([^_\s](?:[^_]*[^_\s])?)__$/],
+  ['italic', /(?<=^|\s)_([^_\s](?:[^_]*[^_\s])?)_$/],
+];
 
-/** The rules of the framework want a blank before the mark, which Chinese and Japanese text never has. */
+/** Marks are typed as in Markdown: a sign with a blank inside it means nothing, nor does an underscore within a word. */
 const CjkInlineMarkdown = Extension.create({
   name: 'cjkInlineMarkdown',
   addInputRules() {
-    return Object.entries(marks).map(([name, find]) =>
+    return marks.map(([name, find]) =>
       markInputRule({ find, type: this.editor.schema.marks[name]! }),
     );
+  },
+  addProseMirrorPlugins() {
+    const { editor } = this;
+    /** Whether an underscore that was typed just now has marked something. */
+    const hasMarked = () =>
+      editor.state.plugins.some(
+        (plugin) => plugin.spec.isInputRules && plugin.getState(editor.state)?.text === '_',
+      );
+    return [
+      new Plugin({
+        props: {
+          handleTextInput(_view, _from, _to, text) {
+            if (!/^[\p{L}\p{N}]/u.test(text) || !hasMarked()) return false;
+            editor.commands.undoInputRule();
+            editor.view.dispatch(editor.state.tr.insertText(text).scrollIntoView());
+            return true;
+          },
+        },
+      }),
+    ];
   },
 });
 
@@ -99,6 +124,18 @@ const AsWritten = Mark.create({
 /** What an editor of one paragraph takes: a text with marks, or a plain heading. Without it, a whole document. */
 export type InlineMode = 'item' | 'heading';
 
+/** The framework would mark what Markdown leaves alone. */
+const Kit = StarterKit.extend({
+  addExtensions() {
+    const extensions = this.parent!();
+    return extensions.map((each) =>
+      ['bold', 'italic', 'strike'].includes(each.name)
+        ? (each as Mark).extend({ addInputRules: () => [] })
+        : each,
+    );
+  },
+});
+
 const kit: Partial<StarterKitOptions> = {
   link: { openOnClick: false, autolink: true, defaultProtocol: 'https' },
   underline: false,
@@ -134,11 +171,11 @@ const InlineCode = Code.extend({ excludes: 'code' });
 const lines = { content: 'paragraph+' };
 
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {
-  if (inline === 'heading') return [StarterKit.configure(plain), SingleParagraph];
+  if (inline === 'heading') return [Kit.configure(plain), SingleParagraph];
   const texts = [InlineCode, AsWritten, CjkInlineMarkdown, Picture];
-  if (inline) return [StarterKit.configure(oneParagraph), ...texts, SingleParagraph];
+  if (inline) return [Kit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
-    StarterKit.configure({ ...kit, orderedList: false, listItem: false }),
+    Kit.configure({ ...kit, orderedList: false, listItem: false }),
     ...lists,
     ...texts,
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
