@@ -1,57 +1,16 @@
-import { type AnyExtension, Extension, Mark, markInputRule, Node } from '@tiptap/core';
+import { type AnyExtension, Extension, Mark, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#i18n/texts.ts';
 import { lists } from './lists.ts';
+import { TypedMarks } from './typedMarks.ts';
 import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
-
-/**
- * What is typed around a text to mark it, right behind a blank. Chinese and Japanese words have none between them, so that
- * signs which mean nothing else may follow them directly.
- */
-const marks: [name: string, find: RegExp][] = [
-  ['bold', /(?<=^|[\s\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/],
-  ['strike', /(?<=^|[\s\u0080-\uffff])~~([^~\s](?:[^~]*[^~\s])?)~~$/],
-  ['italic', /(?<=^|\s)\*([^*\s](?:[^*]*[^*\s])?)\*$/],
-  ['bold', /(?<=^|\s)__([^_\s](?:[^_]*[^_\s])?)__$/],
-  ['italic', /(?<=^|\s)_([^_\s](?:[^_]*[^_\s])?)_$/],
-];
-
-/** Marks are typed as in Markdown: a sign with a blank inside it means nothing, nor does an underscore within a word. */
-const CjkInlineMarkdown = Extension.create({
-  name: 'cjkInlineMarkdown',
-  addInputRules() {
-    return marks.map(([name, find]) =>
-      markInputRule({ find, type: this.editor.schema.marks[name]! }),
-    );
-  },
-  addProseMirrorPlugins() {
-    const { editor } = this;
-    /** Whether an underscore that was typed just now has marked something. */
-    const hasMarked = () =>
-      editor.state.plugins.some(
-        (plugin) => plugin.spec.isInputRules && plugin.getState(editor.state)?.text === '_',
-      );
-    return [
-      new Plugin({
-        props: {
-          handleTextInput(_view, _from, _to, text) {
-            if (!/^[\p{L}\p{N}]/u.test(text) || !hasMarked()) return false;
-            editor.commands.undoInputRule();
-            editor.view.dispatch(editor.state.tr.insertText(text).scrollIntoView());
-            return true;
-          },
-        },
-      }),
-    ];
-  },
-});
 
 /** Says in an empty paragraph between others what a "/" does there. */
 const SlashHint = Extension.create<{ text: () => string }>({
@@ -124,7 +83,7 @@ const AsWritten = Mark.create({
 /** What an editor of one paragraph takes: a text with marks, or a plain heading. Without it, a whole document. */
 export type InlineMode = 'item' | 'heading';
 
-/** The framework would mark what Markdown leaves alone. */
+/** The framework would mark what Markdown leaves alone: `TypedMarks` does it instead. */
 const Kit = StarterKit.extend({
   addExtensions() {
     const extensions = this.parent!();
@@ -172,7 +131,7 @@ const lines = { content: 'paragraph+' };
 
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {
   if (inline === 'heading') return [Kit.configure(plain), SingleParagraph];
-  const texts = [InlineCode, AsWritten, CjkInlineMarkdown, Picture];
+  const texts = [InlineCode, AsWritten, TypedMarks, Picture];
   if (inline) return [Kit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
     Kit.configure({ ...kit, orderedList: false, listItem: false }),
