@@ -3,14 +3,14 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
 import { SegmentedRecordingCapture } from '#features/upload/pieces/capture/segmentedCapture.ts';
 import { segmentedRecordings } from '#features/upload/pieces/device/segmentedDatabase.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 
