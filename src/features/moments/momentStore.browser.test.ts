@@ -5,7 +5,7 @@ import { holdDocument, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { firstTexts } from '#i18n/languages.ts';

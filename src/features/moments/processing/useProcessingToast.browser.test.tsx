@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

@@ -12,7 +12,7 @@ import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './saveOnDesktop.ts';
 import { type RecordingFinish, watchSavedMoment, markRecordingSaved } from './recordingFinish.ts';
-import { saveByUpload } from './uploadRoads.ts';
+import { saveByUpload } from './saveByUpload.ts';
 
 const finishes = new Set<RecordingFinish>();
 

@@ -1,6 +1,7 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
+import { beginPeriod, currentPeriod } from '../pieces/period.ts';
+import { publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
 import {
   isSentElsewhere,
   needsNewMomentConfirmation,
@@ -9,51 +10,46 @@ import {
 
 /** The copies that are at hand, by id. */
 export const copiesAtHand = new Map<string, RecordingUploadRecoveryRecord>();
-/** The upload or the deletion that goes on for a copy: never two at a time. */
-export const runs = new Map<string, Promise<boolean>>();
+/** Copies that are being sent whole, or deleted: nobody changes where they belong meanwhile. */
+export const busyCopies = new Set<string>();
 /** Copies that are just being registered. */
 export const registrations = createSerialQueue();
 
-/** Whose copies these are. A new object for each time that somebody becomes the owner. */
-let owner: { id?: number } = {};
-
-export const currentOwnerId = (): number | undefined => owner.id;
-
-/** Taken before asynchronous work; tells afterwards whether the copies still belong to the same owner. */
-export function ownerGuard(): () => boolean {
-  const taken = owner;
-  return () => taken === owner;
-}
+export const currentOwnerId = (): number | undefined => currentPeriod().ownerId;
 
 export function setOwner(id: number): void {
-  if (owner.id !== id) owner = { id };
+  beginPeriod(id);
   publishNotices();
 }
 
-export const isVisible = (record: RecordingUploadRecoveryRecord): boolean =>
-  owner.id !== undefined && (record.ownerId === owner.id || record.ownerId === 0);
+export const isVisible = ({ ownerId }: RecordingUploadRecoveryRecord): boolean =>
+  currentOwnerId() !== undefined && (ownerId === currentOwnerId() || ownerId === 0);
 
-/** The copies of one recording, itself among them. */
-export const copiesOf = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryRecord[] =>
-  [...copiesAtHand.values()].filter(
-    (each) =>
-      each === record ||
-      (record.segmentedLocalId !== undefined &&
-        each.segmentedLocalId === record.segmentedLocalId &&
-        each.ownerId === record.ownerId),
-  );
+/** What a recording is known by: its pieces, or the file that came whole. */
+export const recordingIdOf = ({
+  segmentedLocalId,
+  recoveryId,
+}: Pick<RecordingUploadRecoveryRecord, 'segmentedLocalId' | 'recoveryId'>): string =>
+  segmentedLocalId ?? `recovery-${recoveryId}`;
 
-/** A recording may have been copied again after it had grown. Only its longest copy is shown and sent. */
-export const largestRecoveryCopy = (
-  record: RecordingUploadRecoveryRecord,
-): RecordingUploadRecoveryRecord =>
-  copiesOf(record).reduce((best, each) => (each.file.size > best.file.size ? each : best), record);
+/**
+ * The copy of a recording that is shown and sent. There may be several, as it may have been copied again after it had
+ * grown: then the longest counts.
+ */
+export const copyOf = (recordingId: string): RecordingUploadRecoveryRecord | undefined =>
+  [...copiesAtHand.values()]
+    .filter((copy) => recordingIdOf(copy) === recordingId && isVisible(copy))
+    .reduce<RecordingUploadRecoveryRecord | undefined>(
+      (best, each) => (best && best.file.size >= each.file.size ? best : each),
+      undefined,
+    );
 
 const isShown = (record: RecordingUploadRecoveryRecord): boolean =>
-  isVisible(record) &&
   !record.attached &&
-  (record.state !== 'STANDBY' || record.progress !== undefined || runs.has(record.recoveryId)) &&
-  largestRecoveryCopy(record) === record;
+  (record.state !== 'STANDBY' ||
+    record.progress !== undefined ||
+    busyCopies.has(record.recoveryId)) &&
+  copyOf(recordingIdOf(record)) === record;
 
 const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryItem => ({
   recoveryId: record.recoveryId,
@@ -69,7 +65,7 @@ const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryI
   state: record.state,
   uploading:
     record.state !== 'CLOUD_PROCESSING' &&
-    (runs.has(record.recoveryId) || record.progress !== undefined),
+    (busyCopies.has(record.recoveryId) || record.progress !== undefined),
 });
 
 /** Shows what waits, first what the user can do something about. */
@@ -82,13 +78,12 @@ export function publishNotices(): void {
         one.createdAt - other.createdAt,
     )
     .map(toItem);
-  useRecordingUploadRecoveryNotices.setState({ items });
+  publishItems('copies', items);
 }
 
-/** Ends the work for this owner. What only the memory holds stays there until its owner comes back. */
+/** The user has signed out. What only the memory holds stays there until its owner comes back. */
 export function forgetCopies(): void {
-  owner = {};
-  runs.clear();
+  busyCopies.clear();
   for (const record of copiesAtHand.values()) {
     if (record.durable) copiesAtHand.delete(record.recoveryId);
     else Object.assign(record, { state: 'WAITING_FOR_NETWORK', progress: undefined });

@@ -7,14 +7,15 @@ import {
 } from './records.ts';
 import { storedCopies } from './copyDatabase.ts';
 import { forgetCopy, indexCopy, onCopiesElsewhere, readCopyIndex } from './copyIndex.ts';
+import { periodGuard } from '../pieces/period.ts';
 import {
+  busyCopies,
+  copiesAtHand,
+  copyOf,
   currentOwnerId,
   isVisible,
-  largestRecoveryCopy,
-  ownerGuard,
   publishNotices,
-  copiesAtHand,
-  runs,
+  recordingIdOf,
 } from './copies.ts';
 
 const savedCopies = createListeners<[recoveryId: string]>();
@@ -64,6 +65,10 @@ export async function change(
   record: RecordingUploadRecoveryRecord,
   changes: Partial<RecordingUploadRecoveryRecord>,
 ): Promise<boolean> {
+  const isSo = Object.entries(changes).every(
+    ([name, value]) => record[name as keyof RecordingUploadRecoveryRecord] === value,
+  );
+  if (isSo && record.durable) return true;
   Object.assign(record, changes);
   publishNotices();
   const isStored = await persist(record);
@@ -73,7 +78,7 @@ export async function change(
 
 /** A copy without an owner belongs to whoever has its moment. */
 async function claim(record: RecordingUploadRecoveryRecord): Promise<boolean> {
-  const isCurrent = ownerGuard();
+  const isCurrent = periodGuard();
   const ownerId = currentOwnerId();
   if (ownerId === undefined || record.momentId === undefined) return false;
   const hasMoment = await momentsApi.getMoment(record.momentId).then(
@@ -114,7 +119,7 @@ export async function allCopies(): Promise<RecordingUploadRecoveryRecord[]> {
 export async function loadCopy(
   recoveryId: string,
 ): Promise<RecordingUploadRecoveryRecord | undefined> {
-  const isCurrent = ownerGuard();
+  const isCurrent = periodGuard();
   const atHand = copiesAtHand.get(recoveryId);
   if (atHand) await forgetIfSent(atHand);
   const found = await findCopy(recoveryId);
@@ -126,12 +131,29 @@ export async function loadCopy(
   return record;
 }
 
+/**
+ * The copy of a recording, with what other windows have achieved for it. Nothing when one of them has sent it: then it is
+ * no longer on this device.
+ */
+export async function readCopyOf(
+  recordingId: string,
+): Promise<RecordingUploadRecoveryRecord | undefined> {
+  const longest = copyOf(recordingId);
+  const record = longest && (await loadCopy(longest.recoveryId));
+  if (!record?.durable) return record;
+  const stored = await storedCopies.get(record.recoveryId).catch(() => undefined);
+  const known = parseRecordingRecovery(stored);
+  if (!known) return record;
+  const { asset, attached, momentId, fallbackMoment, uploadCheckpoint } = known;
+  return Object.assign(record, { asset, attached, momentId, fallbackMoment, uploadCheckpoint });
+}
+
 /** The id of the copy that a moment waits for. Answers at once. */
 export function findRecoveryIdForMoment(momentId: number): string | undefined {
   const atHand = [...copiesAtHand.values()].find(
-    (record) => record.momentId === momentId && isVisible(record),
+    (record) => record.momentId === momentId && !record.attached && isVisible(record),
   );
-  if (atHand) return largestRecoveryCopy(atHand).recoveryId;
+  if (atHand) return copyOf(recordingIdOf(atHand))!.recoveryId;
   const ownerId = currentOwnerId();
   if (ownerId === undefined) return undefined;
   return readCopyIndex().find(
@@ -142,17 +164,20 @@ export function findRecoveryIdForMoment(momentId: number): string | undefined {
   )?.recoveryId;
 }
 
-/** Takes the copy from this device. One that cannot be deleted is at least offered to nobody. */
+/** Takes the copy from this device. One that cannot be deleted stays at hand for the next try. */
 export async function removeCopy(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   const { recoveryId } = record;
   removed.add(record);
   copiesAtHand.delete(recoveryId);
-  runs.delete(recoveryId);
+  busyCopies.delete(recoveryId);
   publishNotices();
   try {
     await storedCopies.delete(recoveryId);
   } catch {
+    removed.delete(record);
+    copiesAtHand.set(recoveryId, record);
     indexCopy(record, true);
+    publishNotices();
     return false;
   } finally {
     savedCopies.tell(recoveryId);
@@ -163,7 +188,7 @@ export async function removeCopy(record: RecordingUploadRecoveryRecord): Promise
 
 onCopiesElsewhere(() => {
   for (const record of copiesAtHand.values())
-    if (!runs.has(record.recoveryId)) void forgetIfSent(record);
+    if (!busyCopies.has(record.recoveryId)) void forgetIfSent(record);
 });
 
 /** Writes the copies that only this page holds: there may be room for them by now. */

@@ -3,9 +3,9 @@ import { deleteDB, openDB } from 'idb';
 import { expect, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { loadRecordingUploadRecoveries } from './activate.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { storedCopies } from './copyDatabase.ts';
-import { retryManagedRecordingUpload } from './send.ts';
+import { sendRecordingOfMoment } from '../unsent/sendNow.ts';
 
 test('a recording that the first version of the application kept still reaches its moment', async () => {
   await service.reset();
@@ -29,8 +29,8 @@ test('a recording that the first version of the application kept still reaches i
     filename: 'old.webm',
   });
   expect(await storedCopies.getAll()).toHaveLength(2);
-  await loadRecordingUploadRecoveries(accessTokenUserId()!);
-  expect(await retryManagedRecordingUpload(momentId)).toBe(true);
+  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+  expect(await sendRecordingOfMoment(momentId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  expect(await storedCopies.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
 });

@@ -22,6 +22,7 @@ export function copyFromFirstLayout(stored: unknown): StoredRecordingRecovery | 
     uploadCheckpoint: newUploadCheckpoint(),
     asset: isRecord(asset) ? (asset as unknown as MomentAsset) : undefined,
     attached: stored.attached === true,
+    tries: 0,
     cloudProcessing: false,
     multipartUploading: false,
     realtimeFinalized: false,

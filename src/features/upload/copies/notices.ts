@@ -1,9 +1,12 @@
 import { create } from 'zustand';
 import type { CopyState } from './records.ts';
 
-/** A copy as the notice and the upload queue show it. */
+/** A recording that waits on this device, as the notice and the upload queue show it. */
 export interface RecordingUploadRecoveryItem {
+  /** Of the copy, or of the file in the folder of the desktop shell. */
   recoveryId: string;
+  /** It lies in that folder. */
+  isDesktopFile?: boolean;
   durable: boolean;
   partial: boolean;
   filename: string;
@@ -14,11 +17,20 @@ export interface RecordingUploadRecoveryItem {
   requiresNewMomentConfirmation: boolean;
   progress?: number;
   state: CopyState;
-  /** The copy itself is being sent. */
+  /** It is being sent as a whole. */
   uploading: boolean;
 }
 
-/** What waits on this device for the signed-in user. Only the recovery store writes it. */
-export const useRecordingUploadRecoveryNotices = create(() => ({
-  items: [] as RecordingUploadRecoveryItem[],
-}));
+type Items = RecordingUploadRecoveryItem[];
+
+/** What waits on this device for the signed-in user. */
+export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
+
+const published: Record<'copies' | 'desktopFiles', Items> = { copies: [], desktopFiles: [] };
+
+/** Whoever keeps some of it shows it here. */
+export function publishItems(kind: keyof typeof published, items: Items): void {
+  published[kind] = items;
+  const { copies, desktopFiles } = published;
+  useRecordingUploadRecoveryNotices.setState({ items: [...desktopFiles, ...copies] });
+}

@@ -42,6 +42,10 @@ export interface RecordingUploadRecoveryRecord {
   state: CopyState;
   segmentedLocalId?: string;
   lastError?: string;
+  /** How often it could not be sent. */
+  tries: number;
+  /** When it goes on by itself although the last try has failed. */
+  nextTryAt?: number;
   realtimeFinalized: boolean;
   /** Holds only a part of the recording: the user decides whether that becomes a moment. */
   partial: boolean;
@@ -155,6 +159,8 @@ export function parseRecordingRecovery(stored: unknown): RecordingUploadRecovery
     state: readState(stored),
     segmentedLocalId: filled(stored.segmentedLocalId),
     lastError: filled(stored.lastError),
+    tries: Math.max(0, finite(stored.tries, 0)),
+    nextTryAt: Number.isFinite(stored.nextTryAt) ? Number(stored.nextTryAt) : undefined,
     realtimeFinalized: stored.realtimeFinalized === true,
     partial: stored.partial === true,
     createdAt: finite(stored.createdAt, Date.now()),

@@ -6,25 +6,24 @@ import { momentsApi } from '#models/moments/api.ts';
 import { momentSourceFromAsset } from '#models/moments/moment.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio } from '../recordedMoment.ts';
-import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
+import {
+  activateRecordingUploadRecoveries,
+  loadRecordingUploadRecoveries,
+} from '../unsent/unsentRecordings.ts';
 import { longRawSound } from '../testRawSound.ts';
-import { deleteRecordingUploadRecovery } from './complete.ts';
+import { deliver, untilDelivered } from '../unsent/deliver.ts';
+import { deleteRecordingUploadRecovery } from '../unsent/forgetRecording.ts';
+import { sendItem } from '../unsent/sendNow.ts';
+import { copyLock, syncLock } from '../pieces/locks.ts';
+import { recordingIdOf } from './copies.ts';
 import { keepWhileSent } from './keepWhileSent.ts';
-import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
 import { useRecordingUploadRecoveryNotices } from './notices.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 import { storedCopies } from './copyDatabase.ts';
 import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } from './register.ts';
-import {
-  copyLock,
-  deferDirectRecordingUploadForNetwork,
-  retryRecordingUploadRecovery,
-  sendLongestCopy,
-} from './send.ts';
 import { loadRecordingUploadRecoverySource } from './source.ts';
 
 let me: number;
@@ -38,6 +37,10 @@ const register = (input: Partial<RecordingUploadRecoveryInput> = {}) =>
     fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
     ...input,
   });
+const idOf = (recoveryId: string) => recordingIdOf({ recoveryId });
+/** The user presses "Retry". */
+const retry = (recoveryId: string) =>
+  sendItem(items().find((item) => item.recoveryId === recoveryId)!);
 const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
 /** As after a reload: only the disk remembers. */
 async function openAgain(userId = me) {
@@ -61,7 +64,8 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   await register({ fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' } });
   await service.script('POST /moments/*/sources', { status: 503 });
   await openAgain();
-  await expect.poll(items).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
+  const told = { state: 'ACTION_REQUIRED', lastError: expect.any(String), uploading: false };
+  await expect.poll(items).toMatchObject([told]);
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect((await titles()).filter((each) => each === title)).toHaveLength(1);
@@ -71,9 +75,22 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   expect(items()).toEqual([]);
 });
 
+/** The browser lets go of all that a lost page held. */
+async function losePageOf({ recoveryId }: StoredRecordingRecovery) {
+  for (const lock of [syncLock(idOf(recoveryId)), copyLock(recoveryId)])
+    await navigator.locks.request(lock, { steal: true }, () => {});
+}
+
+const imported = (title: string) => ({
+  title,
+  type: 'file' as const,
+  occurredAt: '2026-03-05T10:00:00Z',
+  idempotencyKey: randomUuid(),
+});
+
 test('an imported file is sent by its page alone, or by the next one when that is lost', async () => {
   const file = new File(['an old interview'], 'interview.mp3', { type: 'audio/mpeg' });
-  const moment = { title: 'Interview', type: 'file' as const, occurredAt: '2026-03-05T10:00:00Z' };
+  const moment = imported('Interview');
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));
   const sent = keepWhileSent(file, moment, () => arrival);
@@ -88,9 +105,8 @@ test('an imported file is sent by its page alone, or by the next one when that i
   void keepWhileSent(file, moment, () => new Promise(() => {}));
   await expect.poll(() => storedCopies.getAll()).toHaveLength(1);
   const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
-  await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
+  await losePageOf(copy!);
   await openAgain();
-  window.dispatchEvent(new Event('online'));
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
@@ -98,27 +114,24 @@ test('an imported file is sent by its page alone, or by the next one when that i
 
 test('an import whose page was lost while the service made its moment has no other one', async () => {
   const file = new File(['an old talk'], 'talk.mp3', { type: 'audio/mpeg' });
-  const about = { title: 'Import', type: 'file' as const, occurredAt: '2026-03-05T10:00:00Z' };
-  const idempotencyKey = randomUuid();
-  const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio');
+  const about = imported('Import');
   let momentId: number | undefined;
-  void keepWhileSent(file, about, async (note) => {
-    await note(asset, { ...about, idempotencyKey });
+  void keepWhileSent(file, about, async (checkpoint) => {
+    const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio', { checkpoint });
     const { id } = await momentsApi.createMoment({
       title: about.title,
       type: about.type,
       occurred_at: about.occurredAt,
       sources: [momentSourceFromAsset(asset)],
-      idempotency_key: idempotencyKey,
+      idempotency_key: about.idempotencyKey,
     });
     momentId = id;
     return new Promise(() => {});
   });
   await expect.poll(() => momentId).toBeDefined();
   const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
-  await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
+  await losePageOf(copy!);
   await openAgain();
-  window.dispatchEvent(new Event('online'));
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect((await titles()).filter((title) => title === 'Import')).toHaveLength(1);
   expect(pendingSummaries()).toContain(momentId);
@@ -151,10 +164,9 @@ test('what the disk refuses stays in memory until its user is back', async () =>
 
 test('a copy that waits for the network is sent when it is back', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const { recoveryId } = await register({ state: 'STANDBY' });
-  await deferDirectRecordingUploadForNetwork(recoveryId);
+  const { recoveryId } = await register();
+  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
   expect(items()).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
@@ -171,7 +183,7 @@ test('what another window has sent is sent no second time, and not shown any mor
   await expect.poll(items).toHaveLength(1);
   await storedCopies.delete(pressed.recoveryId);
   await service.reset();
-  expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
+  expect(await retry(pressed.recoveryId)).toBe('SAVED');
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
@@ -182,7 +194,7 @@ test('a copy that the disk refused is not sent after another window has sent its
   const about = { file, momentId, segmentedLocalId: 'sent', state: 'ACTION_REQUIRED' } as const;
   const { recoveryId } = await register(about);
   await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect(await retry(recoveryId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
@@ -192,8 +204,10 @@ test('a recording that is sent from a full disk stands in its moment once, thoug
   const moment = { occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() };
   const fallbackMoment = { title: 'Unnoted', ...moment };
   for (const _page of ['first', 'next']) {
-    const { recoveryId } = await register({ fallbackMoment, segmentedLocalId: 'unnoted' });
-    expect(await sendLongestCopy(recoveryId)).toBe(true);
+    resetSession();
+    await loadRecordingUploadRecoveries(me);
+    await register({ fallbackMoment, segmentedLocalId: 'unnoted' });
+    expect(await deliver('unnoted')).toMatchObject({ outcome: 'SAVED' });
   }
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title === 'Unnoted')!;
@@ -203,34 +217,31 @@ test('a recording that is sent from a full disk stands in its moment once, thoug
 test('what another window has sent is not written again by whoever still has it in mind', async () => {
   const { recoveryId } = await register({ state: 'STANDBY' });
   await storedCopies.delete(recoveryId);
-  await endDirectRecordingUpload(recoveryId, new Error('too late'));
+  await deliver(idOf(recoveryId));
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
-test('a copy whose page found the service busy goes on by itself', async () => {
-  const { recoveryId } = await register({ state: 'STANDBY' });
-  await endDirectRecordingUpload(recoveryId, new ReportedFailure('busy', {}, 503));
-  expect(items()).toMatchObject([{ recoveryId, state: 'WAITING_FOR_NETWORK' }]);
-});
+const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });
 
-test('a copy whose page could not send it is left to the user, who may drop it', async () => {
-  const { recoveryId } = await register({ state: 'STANDBY' });
-  expect(items()).toEqual([]);
-  await endDirectRecordingUpload(recoveryId, new Error('refused'));
+test('a copy that the service refuses is left to the user, who may drop it', async () => {
+  await refuseOnce();
+  const { recoveryId } = await register();
+  expect(await untilDelivered(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
   expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED' }]);
   await deleteRecordingUploadRecovery(recoveryId);
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
-  const { recoveryId } = await register({ state: 'STANDBY' });
+  const { recoveryId } = await register();
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
-  await endDirectRecordingUpload(recoveryId, new Error('refused'));
-  expect(put.mock.calls.map(([item]) => (item as StoredRecordingRecovery).blob)).toEqual([
-    undefined,
-  ]);
+  await refuseOnce();
+  await deliver(idOf(recoveryId));
+  const written = put.mock.calls.map(([item]) => (item as StoredRecordingRecovery).blob);
+  expect(new Set(written)).toEqual(new Set([undefined]));
   await openAgain();
-  expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED', lastError: 'refused' }]);
+  const refused = { state: 'ACTION_REQUIRED', lastError: expect.any(String) };
+  expect(items()).toMatchObject([{ recoveryId, ...refused }]);
   expect((await loadRecordingUploadRecoverySource(recoveryId))?.file.size).toBe(19);
 });
 
@@ -240,10 +251,9 @@ test('a part of a recording that earlier versions have kept becomes a moment onl
   await storedCopies.put(() => ({ ...stored, partial: true }));
   await openAgain();
   await service.reset();
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
+  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
   expect(await service.requests()).toEqual([]);
-  expect(await confirmNewMomentRecordingRecovery(recoveryId)).toBe(true);
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect(await retry(recoveryId)).toBe('SAVED');
 });
 
 test('rebuilt live audio that has reached its moment leaves the device for good', async () => {
@@ -257,9 +267,8 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
     },
     state: 'ACTION_REQUIRED',
   });
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
-  await confirmNewMomentRecordingRecovery(recoveryId);
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
+  expect(await retry(recoveryId)).toBe('SAVED');
   expect(await storedCopies.getAll()).toEqual([]);
   expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ pcmRecoveryDelivered: true });
   localStorage.removeItem(key);
@@ -269,7 +278,7 @@ test('raw sound that is too long for one upload is sent in a shorter form', asyn
   const file = await longRawSound();
   const { recoveryId } = await register({ file, state: 'ACTION_REQUIRED' });
   await service.reset();
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect(await retry(recoveryId)).toBe('SAVED');
   const calls = await service.requests();
   const initiated = calls.find(({ call }) => call.endsWith('uploads:initiate'));
   expect(initiated!.body).toMatchObject({ filename: 'raw.mp3', mime_type: 'audio/mpeg' });

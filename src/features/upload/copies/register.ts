@@ -12,11 +12,6 @@ import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { currentOwnerId, publishNotices, copiesAtHand, registrations } from './copies.ts';
 import { findCopy, persist } from './copiesOnDisk.ts';
 
-/** The copy cannot be sent here, as its upload goes on elsewhere. */
-export class RecordingUploadRecoveryPendingError extends Error {
-  override name = 'RecordingUploadRecoveryPendingError';
-}
-
 export interface RecordingUploadRecoveryInput {
   /** For whoever must know it before the copy is there. */
   recoveryId?: string;
@@ -31,6 +26,8 @@ export interface RecordingUploadRecoveryInput {
   segmentedLocalId?: string;
   realtimeFinalized?: boolean;
   asset?: MomentAsset;
+  /** Of an upload that its page has begun. */
+  uploadCheckpoint?: UploadCheckpoint;
 }
 
 export interface RecordingUploadRecoveryRegistration {
@@ -80,8 +77,9 @@ function createRecord(recoveryId: string, input: RecordingUploadRecoveryInput) {
     segmentedLocalId,
     fallbackMoment,
     newMomentConfirmed: false,
-    uploadCheckpoint: newUploadCheckpoint(),
+    uploadCheckpoint: input.uploadCheckpoint ?? newUploadCheckpoint(),
     attached: false,
+    tries: 0,
     state: input.state ?? 'WAITING_FOR_NETWORK',
     realtimeFinalized: input.realtimeFinalized === true,
     partial: false,

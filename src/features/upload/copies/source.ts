@@ -1,6 +1,6 @@
 import { needsNewMomentConfirmation } from './records.ts';
 import { findRecoveryIdForMoment, loadCopy } from './copiesOnDisk.ts';
-import { ownerGuard } from './copies.ts';
+import { periodGuard } from '../pieces/period.ts';
 
 /** What others may read of a copy. */
 export async function loadRecordingUploadRecoverySource(recoveryId: string) {
@@ -28,7 +28,7 @@ export type CopySource = NonNullable<Awaited<ReturnType<typeof loadRecordingUplo
 
 /** The audio that a moment cannot play from the service yet. */
 export async function loadManagedRecordingPlayback(ownerId: number, momentId: number) {
-  const isCurrent = ownerGuard();
+  const isCurrent = periodGuard();
   const recoveryId = findRecoveryIdForMoment(momentId);
   const source = recoveryId && (await loadRecordingUploadRecoverySource(recoveryId));
   if (!source || !isCurrent()) return undefined;

@@ -1,4 +1,5 @@
 import type { LocalRecording, UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** A finished recording on its way into a moment. */
@@ -27,19 +28,35 @@ export interface RecordingUploadJob {
   progress: number;
   error?: string;
   errorCode?: string;
-  /** How often it failed without the user having asked for it. */
+  /** How many starts of the application have failed to send it. */
   autoAttempts: number;
   permanentError: boolean;
-  /** The user asked for this try. */
-  manualRun: boolean;
+  /** This start has counted already, or the user asks for it: however often it fails now, the next start tries again. */
+  isCounted: boolean;
 }
+
+/** A job as the user sees it. */
+export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
+  recoveryId: job.id,
+  isDesktopFile: true,
+  durable: job.localRecordingId !== undefined,
+  partial: false,
+  filename: job.filename,
+  sizeBytes: job.size,
+  createdAt: Date.parse(job.occurredAt),
+  lastError: job.error,
+  requiresNewMomentConfirmation: false,
+  progress: job.status === 'processing' ? job.progress : undefined,
+  state: job.status === 'retryable' ? 'ACTION_REQUIRED' : 'WAITING_FOR_NETWORK',
+  uploading: job.status === 'processing',
+});
 
 export const newJob = {
   status: 'queued',
   progress: 0,
   autoAttempts: 0,
   permanentError: false,
-  manualRun: false,
+  isCounted: false,
 } as const;
 
 /** Takes up a recording that an earlier start could not send. After too many failures the user decides. */

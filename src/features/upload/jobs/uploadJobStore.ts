@@ -1,4 +1,6 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -12,9 +14,9 @@ import {
   isPermanentUploadError,
   PermanentUploadError,
 } from '#models/assets/uploadErrors.ts';
-import { recordingParts } from '../copies/recordingParts.ts';
 import { listFinished } from './interruptedFiles.ts';
-import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
+import { publishItems } from '../copies/notices.ts';
+import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
 import { sendJob } from './sendJob.ts';
 
 interface UploadJobs {
@@ -54,6 +56,10 @@ export function claimLocalRecordingForFinish(localRecordingId: string): () => Pr
 
 let filesInMemory = 0;
 
+/** In milliseconds. */
+const firstPause = 30_000;
+const longestPause = 300_000;
+
 async function keep(file: File, { ownerId, ...about }: JobInput) {
   const store = getLocalRecordingStore();
   if (!store) {
@@ -76,6 +82,15 @@ export const useRecordingUploadJobStore = createSessionStore(
   (): UploadJobs => ({ jobs: [], completedCount: 0 }),
   (set, get, signal) => {
     let isRunning = false;
+    /** Since the last recording that has arrived. */
+    let failures = 0;
+
+    /** Goes on by itself, ever later. */
+    function resumeLater(): void {
+      const delay = backoffDelay(failures, firstPause, longestPause);
+      failures += 1;
+      abortableDelay(delay, signal).then(useRecordingUploadJobStore.getState().resume, () => {});
+    }
 
     const update = (id: string, changes: Partial<RecordingUploadJob>) =>
       set(({ jobs }) => ({
@@ -89,7 +104,8 @@ export const useRecordingUploadJobStore = createSessionStore(
     async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId } = job;
       // A missing network says nothing about the recording.
-      const manual = job.manualRun || isNetworkFailure(failure);
+      const isUnreachable = isNetworkFailure(failure);
+      const manual = job.isCounted || isUnreachable;
       const error =
         failure instanceof PermanentUploadError ? failure.message : errorMessage(failure);
       const permanent = isPermanentUploadError(failure);
@@ -99,13 +115,13 @@ export const useRecordingUploadJobStore = createSessionStore(
         errorCode: errorCode(failure) || undefined,
         autoAttempts: job.autoAttempts + (manual ? 0 : 1),
         permanentError: job.permanentError || permanent,
-        manualRun: false,
+        isCounted: job.isCounted || !isUnreachable,
       });
       if (localRecordingId)
         await getLocalRecordingStore()
           ?.markRetryable(localRecordingId, error, { manual, permanent })
           .catch(() => false);
-      recordingParts.lookAgain();
+      resumeLater();
     }
 
     async function process(job: RecordingUploadJob): Promise<void> {
@@ -114,6 +130,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         const momentId = await sendJob(job, (changes) => update(job.id, changes), signal);
         if (job.localRecordingId)
           await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
+        failures = 0;
         remove(job.id);
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
         if (!signal.aborted) announceNewMoment();
@@ -172,11 +189,20 @@ export const useRecordingUploadJobStore = createSessionStore(
       retry(id: string): void {
         const job = findRetryable(id);
         if (!job) return;
-        const again = { status: 'queued', progress: 0, error: undefined, manualRun: true } as const;
+        const again = { status: 'queued', progress: 0, error: undefined, isCounted: true } as const;
         set(({ jobs }) => ({
           jobs: [...jobs.filter((each) => each !== job), { ...job, ...again }],
         }));
         void run();
+      },
+
+      /** The recording itself, wherever it lies. */
+      async fileOf(id: string): Promise<File | undefined> {
+        const { file, localRecordingId } = get().jobs.find((job) => job.id === id) ?? {};
+        if (file || !localRecordingId) return file;
+        const stored = await getLocalRecordingStore()?.read(localRecordingId);
+        if (!stored) return undefined;
+        return new File([new Uint8Array(stored.bytes)], stored.filename, { type: stored.mimeType });
       },
 
       async deleteJob(id: string): Promise<void> {
@@ -192,4 +218,8 @@ export const useRecordingUploadJobStore = createSessionStore(
       },
     };
   },
+);
+
+useRecordingUploadJobStore.subscribe(({ jobs }) =>
+  publishItems('desktopFiles', jobs.map(itemOfJob)),
 );

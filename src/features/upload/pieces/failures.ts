@@ -12,18 +12,3 @@ export class SegmentedRecordingCaptureError extends Error {
 export class SilentDatabaseError extends SegmentedRecordingCaptureError {
   override name = 'SilentDatabaseError';
 }
-
-/** The copy of the whole file has grown past what was sent. */
-export class SupersededRecordingBackupError extends SegmentedRecordingCaptureError {
-  override name = 'SupersededRecordingBackupError';
-}
-
-/** The upload goes on when there is a network again. */
-export class SegmentedRecordingUploadPendingError extends Error {
-  override name = 'SegmentedRecordingUploadPendingError';
-}
-
-/** The service has all of it, and puts it together without us. */
-export class SegmentedRecordingFinalizationPendingError extends Error {
-  override name = 'SegmentedRecordingFinalizationPendingError';
-}

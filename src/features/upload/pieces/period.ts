@@ -1,13 +1,15 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { waitForSegmentedWrites } from './device/segmentedDatabase.ts';
 
 /** Names this page to the others: a page that records renews its claim to the recording under this name. */
 export const pageId = randomUuid();
 
-/** The moment that the recording is in, once it is. */
-export type SyncResult = number | undefined;
+/** The delivery that goes on for a recording, with the one that follows for whoever asked meanwhile. */
+interface Run {
+  running: Promise<unknown>;
+  next?: Promise<unknown>;
+}
 
 /** The time for which one user is signed in. All that is under way for the recordings belongs to it and ends with it. */
 class Period {
@@ -16,11 +18,10 @@ class Period {
   readonly live = new Set<string>();
   /** Recordings that are being thrown away. */
   readonly discarding = new Set<string>();
-  /** The uploads under way, each with the one that follows for whoever asked meanwhile. */
-  readonly passes = new Map<string, { running: Promise<unknown>; next?: Promise<SyncResult> }>();
+  readonly deliveries = new Map<string, Run>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
-  /** The moments in which recordings have ended up, until whoever waits for them has asked. */
-  readonly attached = new Map<string, number>();
+  /** The moments that this page has brought recordings into, whatever the disk has taken a note of. */
+  readonly saved = new Map<string, number>();
   readonly looks = createSerialQueue();
   nextLook?: ReturnType<typeof setTimeout>;
   /** Recordings that other pages are making, of which this one waits for the end. */
@@ -31,6 +32,12 @@ class Period {
 let current = new Period();
 
 export const currentPeriod = (): Period => current;
+
+/** Taken before asynchronous work; tells afterwards whether the same user is still signed in. */
+export function periodGuard(): () => boolean {
+  const taken = current;
+  return () => taken === current;
+}
 
 /** The recordings of this user are the ones that are sent from now on. */
 export function beginPeriod(ownerId: number): Period {
@@ -47,12 +54,11 @@ function replacePeriod(next: Period): void {
 }
 
 /** The user has signed out. What is stored stays for the next time. */
-export function deactivateSegmentedRecordingRecoveries(): Promise<void> {
+export function endPeriod(): void {
   if (current.ownerId !== undefined) replacePeriod(new Period());
-  return waitForSegmentedWrites();
 }
 
-onSessionReset(() => void deactivateSegmentedRecordingRecoveries());
+onSessionReset(endPeriod);
 
 /** A recording some of which could not be written: only this page has it. */
 interface RetainedCapture {

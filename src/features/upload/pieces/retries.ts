@@ -2,11 +2,11 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
 
 const longestDelay = 300_000;
-export const firstRetryDelay = 2000;
+const firstRetryDelay = 2000;
 export const largestRetryRound = 8;
 
 /** How long to wait after that many failures in a row. */
-export const segmentedRetryDelay = (round: number): number =>
+const segmentedRetryDelay = (round: number): number =>
   backoffDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
 
 /** What to note after another failure. */

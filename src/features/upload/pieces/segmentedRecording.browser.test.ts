@@ -6,34 +6,33 @@ import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
-import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio, isInMoment } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import {
   confirmNewMomentRecordingRecovery,
-  markRecordingUploadRecoveryActionRequired,
+  setRecordingUploadRecoveryMoment,
 } from '../copies/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import type { StoredRecordingRecovery } from '../copies/records.ts';
 import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
-import { retryManagedRecordingUpload } from '../copies/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
+import { copiesAtHand } from '../copies/copies.ts';
+import { cutFile } from '../unsent/cutFile.ts';
+import { deliver } from '../unsent/deliver.ts';
+import { keepPiecesAsFile } from '../unsent/keepPiecesAsFile.ts';
+import { sendRecordingOfMoment } from '../unsent/sendNow.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
 import { syncLock } from './locks.ts';
-import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
-import { cancelSegmentedSync } from './sending/schedule.ts';
-import { currentPeriod } from './period.ts';
-import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
+import { cancelDelivery } from './sending/schedule.ts';
+import { RecordingWork } from './work.ts';
 import { discardSegmentedRecording } from './device/discard.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
 import type { SegmentedRecordingFinish } from './capture/captureFinish.ts';
 import { sealLeftRecording } from '../unsent/sealLeft.ts';
-import { sendWithoutRoom } from '../unsent/sendWithoutRoom.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 
@@ -87,6 +86,20 @@ async function finish({ capture, stop }: TestRecording) {
   return { finishing, recorded };
 }
 
+/** The moment that the recording has reached. */
+async function untilSaved(finishing: SegmentedRecordingFinish): Promise<number> {
+  const { momentId } = await finishing.complete();
+  expect(momentId).toBeTypeOf('number');
+  return momentId!;
+}
+
+function fillDisk() {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw full;
+  });
+}
+
 /** Keeps a copy beside the pieces, as the recorder does at the end. */
 async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
   const { recoveryId, durable } = await registerRecordingUploadRecovery({
@@ -98,7 +111,7 @@ async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: numb
     segmentedLocalId: finishing.localId,
   });
   await finishing.linkLocalBackup(recoveryId, durable);
-  return recoveryId;
+  await setRecordingUploadRecoveryMoment(recoveryId, momentId, false);
 }
 
 test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
@@ -113,7 +126,7 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   await expect.poll(firstLeft).toBe(part!.lastPrimarySequence! + 1);
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
-  const momentId = await finishing.complete();
+  const momentId = await untilSaved(finishing);
   await expectSame(await soundOf(momentId), recorded);
   expect(await segmentedRecordings.getAllManifests()).toEqual([]);
   expect(await segmentedRecordings.getMultipartParts(finishing.localId)).toEqual([]);
@@ -124,7 +137,7 @@ test('a part whose answer was lost is not sent twice', async () => {
   await abortableDelay(500);
   await service.script('PUT /objects/*', { drop: 'answer' }, 3);
   const { finishing, recorded } = await finish(recording);
-  const momentId = await finishing.complete();
+  const momentId = await untilSaved(finishing);
   await expectSame(await soundOf(momentId), recorded);
   expect(await callsTo('parts:ticket')).toHaveLength(1);
 });
@@ -136,7 +149,7 @@ test('a service that says nothing when it is to join the parts is asked again', 
   await service.script('POST *multipart:complete', { status: 200, body: { recordingUpload } });
   await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
   const { finishing, recorded } = await finish(recording);
-  const momentId = await finishing.complete();
+  const momentId = await untilSaved(finishing);
   await expectSame(await soundOf(momentId), recorded);
 });
 
@@ -146,14 +159,14 @@ test('an upload that the service has forgotten begins anew', async () => {
   await service.script('POST *multipart:complete', { status: 503 }, 9);
   const { finishing, recorded } = await finish(recording);
   await finishing.captureComplete();
-  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  await deliver(finishing.localId).catch(() => {});
   // The next pass would come by itself, and between the two changes on a busy machine.
-  cancelSegmentedSync(finishing.localId);
+  cancelDelivery(finishing.localId);
   await service.reset();
   await segmentedRecordings.updateManifest(finishing.localId, () => ({
     recordingUploadId: 'gone',
   }));
-  const momentId = await finishing.complete();
+  const momentId = await untilSaved(finishing);
   await expectSame(await soundOf(momentId), recorded);
 });
 
@@ -176,7 +189,7 @@ test('when the parts cannot be used, the segments make the same recording', asyn
     body: { code: 'RECORDING_UPLOAD_CONFLICT' },
   });
   const { finishing } = await finish(recording);
-  const momentId = await finishing.complete();
+  const momentId = await untilSaved(finishing);
   expect(await callsTo('segments:initiate')).toHaveLength(2);
   expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
 });
@@ -195,7 +208,7 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   capture.resume();
   await expect.poll(() => segmentedRecordings.getSegments(localId)).toHaveLength(1);
   await service.hold('POST *segments:initiate');
-  const pass = runSegmentedRecordingSync(localId);
+  const pass = deliver(localId);
   await expect.poll(() => callsTo('segments:initiate')).toHaveLength(1);
   await abortableDelay(1200);
   const { finishing } = await finish(recording);
@@ -204,8 +217,7 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   await service.script('POST /objects/', { drop: 'answer' });
   await service.release();
   await pass;
-  // An earlier pass may have been at it already, and has told the moment then.
-  expect(await finishing.complete()).toBeTypeOf('number');
+  await untilSaved(finishing);
 });
 
 /** Closes the page with all of the recording still on the device. Returns what was recorded. */
@@ -392,19 +404,16 @@ test('who is back before the recording is written finds it once', async () => {
 });
 
 test('a full disk loses nothing that the page still holds', async () => {
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
   const onPersistenceError = vi.fn<() => void>();
   const target = titled('Full');
   const recording = await startRecording({ ownerId: me, onPersistenceError, target });
-  const chunks = vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
-  const parts = vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  const disk = fillDisk();
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
   expect(onPersistenceError).toHaveBeenCalled();
-  await expect(finishing.complete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
   await expectSame(await finishing.localRecording(), recorded);
-  chunks.mockRestore();
-  parts.mockRestore();
+  disk.mockRestore();
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   const [moment] = await findMoments('Full');
@@ -413,11 +422,8 @@ test('a full disk loses nothing that the page still holds', async () => {
 });
 
 test('who is back while the disk is still full has the recording sent from memory', async () => {
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
   const recording = await startRecording({ ownerId: me, target: titled('Still full') });
-  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
-  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
-  vi.spyOn(storedCopies, 'put').mockRejectedValue(full);
+  fillDisk();
   await abortableDelay(500);
   resetSession();
   const finishing = recording.capture.stopForRecovery();
@@ -432,23 +438,19 @@ test('who is back while the disk is still full has the recording sent from memor
 
 test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
   const { id, recorded } = await lostRecording('No room at all');
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
-  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
-  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
-  vi.spyOn(storedCopies, 'put').mockRejectedValue(full);
+  fillDisk();
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a file that ends before its recording is not sent for the whole, however full the disk is', async () => {
+test('a file that ends before its recording is not kept for the whole', async () => {
   const { recording } = await lostRecording('With a gap');
   const { localId, manifest } = recording.capture;
   const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
   vi.spyOn(segmentedRecordings, 'getSegments').mockResolvedValue([afterGap as never]);
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
-  await expect(sendWithoutRoom({ pieces: manifest }, full)).rejects.toBe(full);
-  expect(await segmentedRecordings.getAllManifests()).toHaveLength(1);
+  await keepPiecesAsFile(manifest);
+  expect(await storedCopies.getAll()).toEqual([]);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
@@ -475,8 +477,7 @@ test('a moment has a recording only in a file of its name that is at least as lo
 test('a recording can be thrown away to make room on a full disk', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
-  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
+  fillDisk();
   await discardSegmentedRecording(capture.localId);
   expect(await segmentedRecordings.getAllManifests()).toEqual([]);
 });
@@ -503,30 +504,20 @@ test('another window that records is left alone until it falls silent', async ()
   expect(items()).toEqual([]);
 });
 
-test('a whole file takes the place of an upload in pieces, which then ends', async () => {
-  const recording = await startRecording({ ownerId: me });
+test('a whole file takes the place of pieces that never get through, and their upload ends', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece at last' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
-  const { finishing } = await finish(recording);
+  await service.script('POST *multipart:complete', { status: 503 }, 99);
+  const { finishing, recorded } = await finish(recording);
+  const { localId } = finishing;
   await finishing.captureComplete();
-  await service.script('POST *multipart:complete', { status: 503 }, 9);
-  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
-  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+  await keepWholeFile(finishing, id);
+  await expect.poll(() => callsTo('multipart:complete')).not.toEqual([]);
+  await segmentedRecordings.updateManifest(localId, () => ({ retryRound: 8, nextRetryAt: 0 }));
+  await expect.poll(() => deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
   expect(await callsTo(':abort')).toHaveLength(1);
-  await service.reset();
-  await runSegmentedRecordingSync(finishing.localId);
-  expect(await calls()).toEqual([]);
-});
-
-test('a whole file can be sent although the service has forgotten the upload in pieces', async () => {
-  const recording = await startRecording({ ownerId: me });
-  await abortableDelay(500);
-  await service.script('* /recording-uploads*', { status: 503 }, 99);
-  const { finishing } = await finish(recording);
-  await finishing.captureComplete();
-  const forgotten = { recordingUploadId: 'forgotten' };
-  await segmentedRecordings.updateManifest(finishing.localId, () => forgotten);
-  await service.reset();
-  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+  await expectSame(await soundOf(id), recorded);
 });
 
 test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
@@ -535,15 +526,10 @@ test('a moment that asks for its recording while the pieces are on their way get
   await abortableDelay(500);
   await service.script('PUT /objects/*', { status: 503 }, 99);
   const { finishing, recorded } = await finish(recording);
-  const recoveryId = await keepWholeFile(finishing, id);
-  await expect(retryManagedRecordingUpload(id)).rejects.toThrow(t('recordingRecovery.resuming'));
-
-  await markRecordingUploadRecoveryActionRequired(recoveryId);
-  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
-  // The next pass would come by itself, and deliver it before anybody asks.
-  cancelSegmentedSync(finishing.localId);
+  await keepWholeFile(finishing, id);
+  expect(await sendRecordingOfMoment(id)).toBe('LATER');
   await service.reset();
-  expect(await retryManagedRecordingUpload(id)).toBe(true);
+  expect(await sendRecordingOfMoment(id)).toBe('SAVED');
   await expectSame(await soundOf(id), recorded);
   expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
 });
@@ -579,10 +565,7 @@ test('a recording that ends without a network is sent when there is one again', 
   await service.script('* /recording-uploads*', { drop: 'request' }, 99);
   const { finishing } = await finish(recording);
   await finishing.captureComplete();
-  await expect(runSegmentedRecordingSync(finishing.localId)).rejects.toThrow();
-  expect(await segmentedRecordings.getManifest(finishing.localId)).toMatchObject({
-    phase: 'WAITING_FOR_NETWORK',
-  });
+  expect(await deliver(finishing.localId)).toMatchObject({ outcome: 'LATER' });
   await service.reset();
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
@@ -590,14 +573,11 @@ test('a recording that ends without a network is sent when there is one again', 
 });
 
 test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
-  const localId = randomUuid();
-  vi.spyOn(segmentedRecordings, 'getManifest')
-    .mockResolvedValueOnce(undefined)
-    .mockImplementationOnce(async () => {
-      currentPeriod().attached.set(localId, 7);
-      return undefined;
-    });
-  expect(await waitForSegmentedRecordingUpload(localId)).toBe(7);
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const { finishing } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  expect(await untilSaved(finishing)).toBe(momentId);
 });
 
 test('a copy that is too long to be sent at once goes in parts', async () => {
@@ -612,13 +592,15 @@ test('a copy that is too long to be sent at once goes in parts', async () => {
     durationSec: 60,
     state: 'ACTION_REQUIRED',
   });
-  expect(await resumeRecordingMultipartFromBackup(recoveryId)).toBe('COMPLETED');
+  const localId = `recovery-${recoveryId}`;
+  await cutFile(new RecordingWork(localId), copiesAtHand.get(recoveryId)!);
+  expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
   expect(await callsTo('parts:ticket')).toHaveLength(2);
   await expectSame(await soundOf(id), file);
   expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
 });
 
-test('a long copy that another window delivers first is not sent again', async () => {
+test('a recording that another window delivers is not sent a second time', async () => {
   const { recoveryId } = await registerRecordingUploadRecovery({
     ownerId: me,
     file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
@@ -628,9 +610,9 @@ test('a long copy that another window delivers first is not sent again', async (
     segmentedLocalId: 'long',
   });
   const release = await holdLock(syncLock('long'));
-  const resumed = resumeRecordingMultipartFromBackup(recoveryId);
+  expect(await deliver('long')).toMatchObject({ outcome: 'LATER' });
   await storedCopies.delete(recoveryId);
   release();
-  expect(await resumed).toBe('COMPLETED');
-  expect(await callsTo('/recording-uploads')).toEqual([]);
+  expect(await deliver('long')).toMatchObject({ outcome: 'SAVED' });
+  expect(await callsTo('uploads:initiate')).toEqual([]);
 });

@@ -12,7 +12,8 @@ import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { orphanedRecordingPrefix } from '../copies/records.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
-import { retryRecordingUploadRecovery } from '../copies/send.ts';
+import { recordingIdOf } from '../copies/copies.ts';
+import { deliverNow } from '../unsent/deliver.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */
 async function readFile(
@@ -36,14 +37,17 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
   const identity = recovered.identity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
-  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+  const recoveryId = `native-${recovered.sessionId}`;
+  const { durable } = await registerRecordingUploadRecovery({
+    // The phone may not delete it at once, and hand it over again.
+    recoveryId,
     ownerId,
     file: await readFile(recovered, identity),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
     fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
     state: 'ACTION_REQUIRED',
   });
-  if (durable && recovered.identity) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
+  if (durable && recovered.identity) void deliverNow(recordingIdOf({ recoveryId })).catch(() => {});
   return durable;
 }
 

@@ -7,7 +7,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
+import { loadRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';

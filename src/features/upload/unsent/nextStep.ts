@@ -1,14 +1,21 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import {
   needsNewMomentConfirmation,
+  orphanedRecordingPrefix,
   type RecordingUploadRecoveryRecord,
 } from '../copies/records.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import { largestRetryRound } from '../pieces/retries.ts';
+
+type Pieces = SegmentedRecordingManifest;
+type Copy = RecordingUploadRecoveryRecord;
 
 /** What this device holds of a recording that is in no moment yet: the pieces in which it is sent, a copy of all, or both. */
 export interface UnsentRecording {
-  pieces?: SegmentedRecordingManifest;
-  copy?: RecordingUploadRecoveryRecord;
+  pieces?: Pieces;
+  copy?: Copy;
+  /** The moment that this page has brought it into, though the disk may have taken no note of that. */
+  savedIn?: number;
 }
 
 export type NextStep =
@@ -16,51 +23,88 @@ export type NextStep =
   | 'DISCARD'
   /** It has arrived, and only has to leave this device. */
   | 'FORGET'
-  /** This page is at it. */
-  | 'LEAVE'
-  /** Its page was lost before the last of it was in a piece that can be sent. */
-  | 'SEAL'
   | 'SEND_PIECES'
-  | 'SEND_COPY'
-  /**
-   * The copy was once made of what a lost page had left, and offered as a moment of its own. It goes into the one that it
-   * was recorded for.
-   */
-  | 'TAKE_BACK_COPY'
+  /** The service takes no pieces of it, or no longer knows them: it is to take the whole. */
+  | 'END_PIECES'
+  /** It has grown since it was sent. */
+  | 'SEND_LONGER'
+  | 'SEND_WHOLE'
+  /** It is too long to be sent whole. */
+  | 'CUT';
+
+export type Rest =
+  /** It is no longer on this device. */
+  | 'GONE'
+  /** It goes on by itself. */
+  | 'LATER'
   /** Its moment is gone, or the service has refused it. */
-  | 'ASK_USER';
+  | 'ASKS_USER';
 
-/** Whether all of it is in pieces that can be sent, or was sent already. */
-export const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
-  pieces.multipartSealed ||
-  pieces.asset !== undefined ||
-  pieces.attachedMomentId !== undefined ||
-  (pieces.uploadMode === 'SEGMENTS' && !isBeingCaptured(pieces) && pieces.phase !== 'FAILED');
+/** Whether only the user can say that this becomes a moment of its own. */
+const needsConsent = ({ pieces, copy }: UnsentRecording): boolean =>
+  copy
+    ? needsNewMomentConfirmation(copy)
+    : pieces?.target?.fallback?.idempotencyKey.startsWith(orphanedRecordingPrefix) === true;
 
-function stepForCopy(
-  copy: RecordingUploadRecoveryRecord,
-  pieces?: SegmentedRecordingManifest,
-): NextStep {
-  if (copy.state === 'STANDBY') return 'LEAVE';
+const fitsOneUpload = ({ file }: Copy): boolean => file.size <= MAX_DIRECT_UPLOAD_BYTES;
+
+/** Whether the upload in pieces may still bring it there. */
+function goesInPieces({ pieces, copy }: UnsentRecording): boolean {
+  if (!pieces || pieces.phase === 'FAILED' || pieces.directFallbackPending) return false;
+  const isHopeless = pieces.retryRound >= largestRetryRound && !pieces.asset;
+  return !isHopeless || !copy || !fitsOneUpload(copy);
+}
+
+function isOutgrown({ pieces, copy }: UnsentRecording): boolean {
+  if (!pieces?.asset || !copy || copy.asset?.id === pieces.asset.id) return false;
+  const { uploadMode, multipartSizeBytes, capturedSizeBytes } = pieces;
+  const sentSize = uploadMode === 'MULTIPART' ? multipartSizeBytes : capturedSizeBytes;
+  return Boolean(sentSize) && copy.file.size > sentSize!;
+}
+
+/** Whether the service will not take it before its user has done something. */
+function isRefused({ pieces, copy }: UnsentRecording): boolean {
+  const { state, lastError, nextTryAt } = copy!;
   // A service that takes no pieces may still take the whole.
   const isWholeUntried =
     pieces?.phase === 'FAILED' &&
     !pieces.directFallbackPending &&
     !pieces.asset &&
-    copy.file.size <= MAX_DIRECT_UPLOAD_BYTES;
-  const isRefused =
-    copy.state === 'ACTION_REQUIRED' && copy.lastError !== undefined && !isWholeUntried;
-  return isRefused || needsNewMomentConfirmation(copy) ? 'ASK_USER' : 'SEND_COPY';
+    fitsOneUpload(copy!);
+  const isLeftToUser = state === 'ACTION_REQUIRED' && lastError !== undefined;
+  return isLeftToUser && nextTryAt === undefined && !isWholeUntried;
 }
 
-/** What happens next with a recording that no other window works on. */
-export function nextStep({ pieces, copy }: UnsentRecording): NextStep {
+function stepForCopy(copy: Copy, pieces: Pieces | undefined, now: number): NextStep | Rest {
+  // Its page has not said its last word yet.
+  if (copy.state === 'STANDBY' || (copy.nextTryAt ?? 0) > now) return 'LATER';
+  if (!copy.asset && !fitsOneUpload(copy)) return 'CUT';
+  return pieces && !pieces.directFallbackPending ? 'END_PIECES' : 'SEND_WHOLE';
+}
+
+/** What happens next with a recording that nobody else works on. */
+export function nextStep(unsent: UnsentRecording, now: number, isOnline: boolean): NextStep | Rest {
+  const { pieces, copy, savedIn } = unsent;
+  if (!pieces && !copy) return 'GONE';
   if (pieces?.discardPending) return 'DISCARD';
-  if (copy?.attached) return 'FORGET';
-  const canGoOn = pieces && !pieces.directFallbackPending && pieces.phase !== 'FAILED';
-  if (canGoOn && isSealed(pieces)) return 'SEND_PIECES';
-  if (copy?.partial && pieces?.target && !copy.newMomentConfirmed) return 'TAKE_BACK_COPY';
-  if (copy) return stepForCopy(copy, pieces);
-  if (!pieces) return 'LEAVE';
-  return isSealed(pieces) ? 'SEND_PIECES' : 'SEAL';
+  if (isOutgrown(unsent)) return 'SEND_LONGER';
+  if (savedIn !== undefined || copy?.attached || pieces?.attachedMomentId !== undefined)
+    return 'FORGET';
+  if (needsConsent(unsent) || (copy && isRefused(unsent))) return 'ASKS_USER';
+  if (!isOnline) return 'LATER';
+  if (goesInPieces(unsent)) return (pieces!.nextRetryAt ?? 0) > now ? 'LATER' : 'SEND_PIECES';
+  return copy ? stepForCopy(copy, pieces, now) : 'ASKS_USER';
+}
+
+/** When to try again, or to ask how far the service is. Nothing while only somebody else can tell that there is more. */
+export function nextTime(
+  { pieces, copy, savedIn }: UnsentRecording,
+  now: number,
+): number | undefined {
+  const soon = now + 2000;
+  if (pieces && goesInPieces({ pieces, copy }) && savedIn === undefined) {
+    if (pieces.phase === 'CAPTURING' || pieces.phase === 'STOPPING') return pieces.nextRetryAt;
+    return Math.max(pieces.nextRetryAt ?? soon, now + 1000);
+  }
+  return copy?.state === 'STANDBY' ? undefined : Math.max(copy?.nextTryAt ?? soon, now + 1000);
 }

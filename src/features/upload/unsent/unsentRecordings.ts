@@ -1,53 +1,56 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
-import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
-import { completeRecordingUploadRecovery } from '../copies/complete.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import {
-  markRecordingUploadRecoveryActionRequired,
-  markRecordingUploadRecoveryWaiting,
-} from '../copies/marks.ts';
-import { sendInsteadOfPieces, sendLongestCopy } from '../copies/send.ts';
-import { change } from '../copies/copiesOnDisk.ts';
-import { registerRecordingParts } from '../copies/recordingParts.ts';
-import {
-  completeSegmentedRecordingDirectFallback,
-  discardSegmentedRecordingRecovery,
-  prepareSegmentedRecordingDirectFallback,
-} from '../pieces/sending/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
-import {
+  copiesAtHand,
+  copyOf,
   forgetCopies,
   isVisible,
-  largestRecoveryCopy,
-  copiesAtHand,
-  runs,
+  publishNotices,
+  recordingIdOf,
+  setOwner,
 } from '../copies/copies.ts';
+import { storedCopies } from '../copies/copyDatabase.ts';
+import { indexCopy, keepIndexed } from '../copies/copyIndex.ts';
+import { change } from '../copies/copiesOnDisk.ts';
+import { parseRecordingRecovery } from '../copies/records.ts';
+import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import { segmentedRecordings, waitForSegmentedWrites } from '../pieces/device/segmentedDatabase.ts';
 import { RecordingOwnerChangedError } from '../pieces/failures.ts';
-import { registerContinuousLocalBackup } from '../pieces/device/localBackup.ts';
 import { captureLock } from '../pieces/locks.ts';
-import { runSegmentedRecordingSync } from '../pieces/sending/passes.ts';
 import {
   beginPeriod,
   currentPeriod,
-  deactivateSegmentedRecordingRecoveries,
+  endPeriod,
+  periodGuard,
   retainedCaptures,
 } from '../pieces/period.ts';
-import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
-import { cancelSegmentedSync } from '../pieces/sending/schedule.ts';
-import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
-import { noRetry } from '../pieces/retries.ts';
-import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
+import { deliverNow } from './deliver.ts';
+import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
+import type { UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
-import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
-type Sending = () => Promise<unknown>;
-
-const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
-  copy.segmentedLocalId === localId;
+/** Brings the user's copies back to mind, as far as they are not at hand. */
+export async function loadRecordingUploadRecoveries(ownerId: number): Promise<void> {
+  if (!isId(ownerId)) return;
+  setOwner(ownerId);
+  const isCurrent = periodGuard();
+  const kept = new Set(copiesAtHand.keys());
+  for (const value of await storedCopies.getAll()) {
+    if (!isCurrent()) return;
+    const record = parseRecordingRecovery(value);
+    if (!record) continue;
+    kept.add(record.recoveryId);
+    indexCopy(record);
+    if (isVisible(record) && !copiesAtHand.has(record.recoveryId))
+      copiesAtHand.set(record.recoveryId, record);
+  }
+  keepIndexed(kept);
+  publishNotices();
+}
 
 /** A busy device may answer so late that nobody waits for it. What it holds is found by the next look. */
 function seeNothingYet(): [] {
@@ -56,108 +59,68 @@ function seeNothingYet(): [] {
 }
 
 /** All that this device holds for the user, first what the service has begun to take. */
-async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
-  const copies = [...copiesAtHand.values()].filter(
-    (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
-  );
-  const stored = await segmentedRecordings.getAllManifests().catch(seeNothingYet);
-  const inPieces = stored
+async function findUnsent(ownerId: number): Promise<string[]> {
+  const pieces = (await segmentedRecordings.getAllManifests().catch(seeNothingYet))
     .filter((manifest) => manifest.ownerId === ownerId)
     .toSorted(
       (one, other) =>
         Number(!one.recordingUploadId) - Number(!other.recordingUploadId) ||
         one.createdAt - other.createdAt,
-    )
-    .map((pieces) => ({ pieces, copy: copies.find(isOf(pieces.localId)) }));
-  const alone = copies.filter((copy) => !inPieces.some((each) => each.copy === copy));
-  return [...inPieces, ...alone.map((copy) => ({ copy }))];
+    );
+  const copies = [...copiesAtHand.values()].filter(isVisible);
+  return [...new Set([...pieces.map(({ localId }) => localId), ...copies.map(recordingIdOf)])];
 }
 
-/** Sends the pieces at once, however long they were to wait after the last failure. */
-async function readyPieces(
-  { localId, phase }: SegmentedRecordingManifest,
-  isLeft: boolean,
-): Promise<Sending> {
-  cancelSegmentedSync(localId);
+/** Whether all of it is in pieces that can be sent, or was sent already. */
+const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
+  pieces.multipartSealed ||
+  pieces.asset !== undefined ||
+  pieces.attachedMomentId !== undefined ||
+  (pieces.uploadMode === 'SEGMENTS' && !isBeingCaptured(pieces) && pieces.phase !== 'FAILED');
+
+/** An earlier version has offered what a page had left as a moment of its own. It goes into the one that it was recorded for. */
+async function takeBackPart({ pieces, copy }: UnsentRecording): Promise<void> {
+  if (!copy?.partial || copy.newMomentConfirmed || !pieces?.target) return;
+  const { momentId, fallback = copy.fallbackMoment } = pieces.target;
+  await change(copy, { partial: false, momentId, fallbackMoment: fallback, lastError: undefined });
+}
+
+/** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
+async function readyPieces(pieces: SegmentedRecordingManifest, hasCopy: boolean): Promise<void> {
+  const { localId } = pieces;
+  if (pieces.discardPending) return;
+  const isWhole = isSealed(pieces);
+  if (!isWhole && !hasCopy && !(await sealLeftRecording(pieces))) return;
+  const sealed = (await segmentedRecordings.getManifest(localId))!;
+  // The user sees what waits, and can play it. Where there is no room for a copy, the pieces are enough.
+  await keepPiecesAsFile(sealed).catch(() => {});
+  const isForPieces = sealed.phase === 'FAILED' && !copyOf(localId);
   await segmentedRecordings.updateManifest(localId, () => ({
-    ...noRetry,
-    // Nobody will say more about where the recording of a lost page belongs.
-    ...(isLeft && { attachmentTargetConfirmed: true }),
-    ...(isLeft && phase === 'FAILED' && { phase: 'SEALED', directFallbackPending: false }),
+    attachmentTargetConfirmed: true,
+    ...(!isWhole && hasCopy && { phase: 'FAILED' }),
+    ...(isForPieces && { phase: 'SEALED', directFallbackPending: false }),
   }));
-  await segmentedRecordings.updateMultipartParts(localId, ({ nextRetryAt }) =>
-    nextRetryAt === undefined ? undefined : { nextRetryAt: undefined },
-  );
-  return () => runSegmentedRecordingSync(localId);
 }
-
-/** The user sees what waits, and can play it. Where there is no room for a copy, the pieces are enough. */
-const keepCopy = (pieces: SegmentedRecordingManifest) =>
-  registerContinuousLocalBackup(pieces).catch(() => {});
 
 /**
  * Of several windows that find the recording of a lost page at once, one makes it ready. The others go by what that has
- * made of it: with what they had read before, they would take it for empty, or send it once more.
+ * made of it: with what they had read before, they would take it for empty.
  */
-async function readyLeft(found: SegmentedRecordingManifest): Promise<Sending | undefined> {
-  const { localId, directFallbackPending } = found;
+async function readyLeft(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
     const pieces = await segmentedRecordings.getManifest(localId);
-    if (!pieces || (pieces.directFallbackPending && !directFallbackPending)) return undefined;
-    const sealed = isSealed(pieces) ? pieces : await sealLeftRecording(pieces);
-    if (!sealed) return undefined;
-    await keepCopy(sealed);
-    return await readyPieces(sealed, true);
+    const copy = copyOf(localId);
+    await takeBackPart({ pieces, copy });
+    if (pieces) await readyPieces(pieces, copy !== undefined);
+  } catch (failure) {
+    const pieces = isDiskFull(failure) && (await segmentedRecordings.getManifest(localId));
+    if (!pieces) throw failure;
+    // Where there is no room for the last piece, all of it goes as one file.
+    await keepPiecesAsFile(pieces);
+    await segmentedRecordings.updateManifest(localId, () => ({ phase: 'FAILED' }));
   } finally {
     release();
-  }
-}
-
-/** Makes the pieces ready. A full disk may refuse that, or what is to be noted while they are sent. */
-async function readyOrOneFile(unsent: UnsentRecording): Promise<Sending | undefined> {
-  const asOneFile = (failure: unknown) => sendWithoutRoom(unsent, failure);
-  try {
-    const sending = await readyLeft(unsent.pieces!);
-    return sending && (() => sending().catch(asOneFile));
-  } catch (failure) {
-    if (!isDiskFull(failure)) throw failure;
-    return () => asOneFile(failure);
-  }
-}
-
-/** Does what can be done here, and gives what there is to send. */
-async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
-  const { pieces, copy } = unsent;
-  switch (nextStep(unsent)) {
-    case 'DISCARD':
-      return () => runSegmentedRecordingSync(pieces!.localId);
-    case 'FORGET':
-      return () => completeRecordingUploadRecovery(copy!.recoveryId);
-    case 'SEAL':
-    case 'SEND_PIECES':
-      return readyOrOneFile(unsent);
-    case 'TAKE_BACK_COPY': {
-      const { momentId, fallback = copy!.fallbackMoment } = pieces!.target!;
-      await change(copy!, {
-        partial: false,
-        momentId,
-        fallbackMoment: fallback,
-        lastError: undefined,
-      });
-      return takeStep(unsent);
-    }
-    case 'SEND_COPY':
-      await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
-      return pieces && !pieces.directFallbackPending
-        ? () => sendInsteadOfPieces(copy!).catch((failure) => sendWithoutRoom(unsent, failure))
-        : () => sendLongestCopy(copy!.recoveryId);
-    case 'ASK_USER':
-      if (copy!.state !== 'ACTION_REQUIRED')
-        await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);
-      return undefined;
-    default:
-      return undefined;
   }
 }
 
@@ -172,49 +135,47 @@ async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest
 }
 
 /** Whether the disk has refused some of it, so that this page alone has the whole, and no longer tries to save it. */
-const isOnlyInMemory = ({ pieces, copy }: UnsentRecording): boolean =>
-  copy?.durable === false &&
-  copy.state !== 'STANDBY' &&
-  retainedCaptures.has(pieces?.localId ?? '');
+function isOnlyInMemory(localId: string): boolean {
+  const copy = copyOf(localId);
+  return copy?.durable === false && copy.state !== 'STANDBY' && retainedCaptures.has(localId);
+}
+
+/** Does what can be done here before the recording is sent. Whether it can be sent then. */
+async function prepare(ownerId: number, localId: string): Promise<boolean> {
+  if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
+  const pieces = await segmentedRecordings.getManifest(localId);
+  if (pieces && (await isCapturedElsewhere(pieces))) {
+    void waitForOthers(ownerId, pieces);
+    // This page itself may still be taking in the last of it, which the disk may refuse.
+    if (retainedCaptures.has(localId)) lookAgainForUnsentRecordings();
+    return false;
+  }
+  await readyLeft(localId);
+  return true;
+}
 
 /** Looks through the device, and gives what there is to send. */
-async function look(ownerId: number): Promise<Sending[]> {
-  const period = currentPeriod();
-  const check = () => {
-    if (period !== currentPeriod())
-      throw new RecordingOwnerChangedError('Recording owner session changed');
-  };
+async function look(ownerId: number): Promise<string[]> {
+  const isCurrent = periodGuard();
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
   await loadRecordingUploadRecoveries(ownerId).catch(seeNothingYet);
-  const sendings: (Sending | void)[] = [];
-  for (const unsent of await findUnsent(ownerId)) {
-    check();
-    const { pieces, copy } = unsent;
-    const isLive = pieces && period.live.has(pieces.localId);
-    const isBeingSent = copy !== undefined && runs.has(copy.recoveryId);
-    if (!isBeingSent && isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
-    else if (isLive)
-      sendings.push(await readyPieces(pieces, false).catch(() => lookAgainForUnsentRecordings()));
-    else if (isBeingSent) continue;
-    else if (pieces && (await isCapturedElsewhere(pieces))) {
-      void waitForOthers(ownerId, pieces);
-      // This page itself may still be taking in the last of it, which the disk may refuse.
-      if (retainedCaptures.has(pieces.localId)) lookAgainForUnsentRecordings();
-    }
+  const ready: string[] = [];
+  for (const localId of await findUnsent(ownerId)) {
+    if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
     // What the disk does not take now it may take soon.
-    else sendings.push(await takeStep(unsent).catch(() => lookAgainForUnsentRecordings()));
+    const isReady = await prepare(ownerId, localId).catch(() => lookAgainForUnsentRecordings());
+    if (isReady) ready.push(localId);
   }
-  check();
-  return sendings.filter((sending) => typeof sending === 'function');
+  return ready;
 }
 
 /** One after another, so that each has all of the network. Their failures are noted with them. */
-async function sendInTurn(sendings: Sending[]): Promise<void> {
-  const period = currentPeriod();
-  for (const send of sendings) {
-    if (period !== currentPeriod() || !navigator.onLine) return;
-    await send().catch(() => {});
+async function sendInTurn(ready: string[]): Promise<void> {
+  const isCurrent = periodGuard();
+  for (const localId of ready) {
+    if (!isCurrent() || !navigator.onLine) return;
+    await deliverNow(localId).catch(() => {});
   }
 }
 
@@ -226,8 +187,8 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
   if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
   try {
-    const sendings = await period.looks.inTurn(() => look(ownerId));
-    void sendInTurn(sendings);
+    const ready = await period.looks.inTurn(() => look(ownerId));
+    void sendInTurn(ready);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
     if (failure instanceof RecordingOwnerChangedError) return;
@@ -238,13 +199,14 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
 
 /** The user has signed out. What is stored stays for the next time. */
 export function deactivateRecordingUploadRecoveries(): Promise<void> {
+  endPeriod();
   forgetCopies();
-  return deactivateSegmentedRecordingRecoveries();
+  return waitForSegmentedWrites();
 }
 
 const lookAgainMs = 30_000;
 
-/** The service may be out of reach although there is a network. */
+/** A busy or full disk may have refused something. */
 export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   const period = currentPeriod();
   const { ownerId } = period;
@@ -253,14 +215,6 @@ export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   clearTimeout(period.nextLook);
   period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
-
-registerRecordingParts({
-  resumeMultipart: resumeRecordingMultipartFromBackup,
-  endUpload: prepareSegmentedRecordingDirectFallback,
-  complete: completeSegmentedRecordingDirectFallback,
-  discard: discardSegmentedRecordingRecovery,
-  lookAgain: lookAgainForUnsentRecordings,
-});
 
 // A phone may sleep through the return of the network.
 onFocusOrReconnect(() => {

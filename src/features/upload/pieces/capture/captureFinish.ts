@@ -15,7 +15,7 @@ import {
   unlessSilent,
 } from '../device/segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
-import { waitForSegmentedRecordingUpload } from '../sending/passes.ts';
+import { type Delivery, untilDelivered } from '../../unsent/deliver.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
@@ -132,8 +132,11 @@ export class SegmentedRecordingFinish {
     const { primary } = this.capture;
     const [segments, parts] = await Promise.allSettled([this.#stopped, this.sealPrimary()]);
     await primary.settle();
-    if (primary.unwritten.size > 0)
+    if (primary.unwritten.size > 0) {
+      // Only as one file it has what this page still holds.
+      await this.#update(() => ({ phase: 'FAILED' }));
       throw new Error('Recording audio is awaiting a successful local write');
+    }
     this.#isSafe = true;
     retainedCaptures.delete(this.localId);
     await this.#releaseClaim();
@@ -211,11 +214,11 @@ export class SegmentedRecordingFinish {
     );
   }
 
-  /** Waits until the audio is in its moment, and gives the id of that. */
-  async complete(signal?: AbortSignal): Promise<number> {
-    await this.captureComplete();
+  /** Waits until the audio is in its moment. */
+  async complete(signal?: AbortSignal): Promise<Delivery> {
+    await this.captureComplete().catch(() => {});
     try {
-      return await waitForSegmentedRecordingUpload(this.localId, signal);
+      return await untilDelivered(this.localId, signal);
     } finally {
       await this.leave();
     }

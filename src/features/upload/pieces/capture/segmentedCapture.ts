@@ -13,7 +13,7 @@ import { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../device/records.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
-import { runSegmentedRecordingSync } from '../sending/passes.ts';
+import { deliver } from '../../unsent/deliver.ts';
 
 export interface SegmentedRecordingOptions {
   ownerId: number;
@@ -83,7 +83,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   requestSync = (): void => {
-    if (this.#period === currentPeriod()) runSegmentedRecordingSync(this.localId).catch(() => {});
+    if (this.#period === currentPeriod()) deliver(this.localId).catch(() => {});
   };
 
   #retain(failure: unknown): void {

@@ -1,7 +1,7 @@
 import { abortRecordingUpload } from '../../recording/calls.ts';
 import { isUploadGone } from '../../recording/retryable.ts';
-import { currentPeriod, retainedCaptures } from '../period.ts';
-import { cancelSegmentedSync, scheduleDiscard } from '../sending/schedule.ts';
+import { currentPeriod, periodGuard, retainedCaptures } from '../period.ts';
+import { cancelDelivery, scheduleDelivery } from '../sending/schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { nextRetry } from '../retries.ts';
 
@@ -9,7 +9,7 @@ import { nextRetry } from '../retries.ts';
  * Takes a recording from this device. It never waits for the upload: the end of an upload calls it, from within.
  */
 export async function deleteLocalRecording(localId: string): Promise<void> {
-  cancelSegmentedSync(localId);
+  cancelDelivery(localId);
   await segmentedRecordings.deleteRecording(localId);
   currentPeriod().live.delete(localId);
   retainedCaptures.delete(localId);
@@ -26,9 +26,9 @@ export async function abortUploadIfThere(uploadId: string, signal?: AbortSignal)
 /** Throws a recording away, here and at the service. What cannot be done now is done as soon as it can. */
 export async function discardSegmentedRecording(localId: string): Promise<void> {
   const period = currentPeriod();
-  const isCurrent = () => period === currentPeriod();
+  const isCurrent = periodGuard();
   period.discarding.add(localId);
-  cancelSegmentedSync(localId);
+  cancelDelivery(localId);
   try {
     const manifest = await segmentedRecordings
       .updateManifest(localId, ({ ownerId }) =>
@@ -46,10 +46,10 @@ export async function discardSegmentedRecording(localId: string): Promise<void> 
       discardPending: true,
       ...nextRetry(latest, failure),
     }));
-    if (manifest) scheduleDiscard(manifest);
+    if (manifest) scheduleDelivery(localId, manifest.nextRetryAt!);
   } finally {
     // An upload that still runs must not write anything more. It may be what called this: nobody waits for it here.
     const end = () => void period.discarding.delete(localId);
-    Promise.resolve(period.passes.get(localId)?.running).then(end, end);
+    Promise.resolve(period.deliveries.get(localId)?.running).then(end, end);
   }
 }

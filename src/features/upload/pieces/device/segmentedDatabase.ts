@@ -1,6 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { SilentDatabaseError } from '../failures.ts';
 import type {
@@ -85,6 +86,43 @@ export async function waitForSegmentedWrites(): Promise<void> {
 }
 
 type Change<Item> = (item: Item) => Partial<Item> | undefined;
+type Manifest = SegmentedRecordingManifest;
+
+/** What a full disk has refused to note of recordings, by local id. It counts for this page, until there is room. */
+const unwritten = new Map<string, Partial<Manifest>>();
+
+const withUnwritten = (manifest: Manifest): Manifest => ({
+  ...manifest,
+  ...unwritten.get(manifest.localId),
+});
+
+async function writeChange(
+  localId: string,
+  change: Change<Manifest>,
+): Promise<Manifest | undefined> {
+  const changed = await write(['manifests'], async (stores) => {
+    const manifests = stores.objectStore('manifests');
+    const manifest = await manifests.get(localId);
+    const changes = manifest && change(withUnwritten(manifest));
+    if (!changes) return undefined;
+    const written = { ...withUnwritten(manifest), ...changes, updatedAt: Date.now() };
+    await manifests.put(written);
+    return written;
+  });
+  if (changed) unwritten.delete(localId);
+  return changed;
+}
+
+async function keepInMind(
+  localId: string,
+  change: Change<Manifest>,
+): Promise<Manifest | undefined> {
+  const manifest = await segmentedRecordings.getManifest(localId);
+  const changes = manifest && change(manifest);
+  if (!changes) return undefined;
+  unwritten.set(localId, { ...unwritten.get(localId), ...changes });
+  return { ...manifest, ...changes };
+}
 
 /** What this device holds of recordings that are sent piece by piece. */
 export const segmentedRecordings = {
@@ -92,20 +130,25 @@ export const segmentedRecordings = {
     write(['manifests'], async (stores) => {
       await stores.objectStore('manifests').put(manifest);
     }),
-  getManifest: (localId: string) =>
-    read(['manifests'], (stores) => stores.objectStore('manifests').get(localId)),
-  getAllManifests: () => read(['manifests'], (stores) => stores.objectStore('manifests').getAll()),
+  getManifest: async (localId: string) => {
+    const manifest = await read(['manifests'], (stores) =>
+      stores.objectStore('manifests').get(localId),
+    );
+    return manifest && withUnwritten(manifest);
+  },
+  getAllManifests: async () => {
+    const all = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
+    return all.map(withUnwritten);
+  },
   /** Changes the manifest as it is by then. Nothing is written, or given, where the change says nothing. */
-  updateManifest: (localId: string, change: Change<SegmentedRecordingManifest>) =>
-    write(['manifests'], async (stores) => {
-      const manifests = stores.objectStore('manifests');
-      const manifest = await manifests.get(localId);
-      const changes = manifest && change(manifest);
-      if (!changes) return undefined;
-      const changed = { ...manifest, ...changes, updatedAt: Date.now() };
-      await manifests.put(changed);
-      return changed;
-    }),
+  updateManifest: async (localId: string, change: Change<Manifest>) => {
+    try {
+      return await writeChange(localId, change);
+    } catch (failure) {
+      if (!isDiskFull(failure)) throw failure;
+      return keepInMind(localId, change);
+    }
+  },
 
   putSegment: (segment: SegmentedRecordingSegment) =>
     track(withStorable(segment).then((stored) => database.put('segments', stored))),
@@ -162,7 +205,10 @@ export const segmentedRecordings = {
     return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  deleteRecording: (localId: string) => replace(localId),
+  deleteRecording: async (localId: string) => {
+    await replace(localId);
+    unwritten.delete(localId);
+  },
   /** Puts another plan in the place of all that is held of the recording. */
   replaceRecording: (manifest: SegmentedRecordingManifest, parts: SegmentedRecordingPart[]) =>
     replace(manifest.localId, manifest, parts),

@@ -1,11 +1,7 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import {
-  markRecordingUploadRecoveryActionRequired,
-  pauseRecordingUploadRecoveryProgress,
-  updateRecordingUploadRecoveryProgress,
-} from '../../copies/marks.ts';
+import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,
@@ -21,9 +17,8 @@ import {
   type SegmentedRecordingManifest,
   type SegmentedRecordingPart,
 } from '../device/records.ts';
-import { scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
-import { largestRetryRound, nextRetry, noRetry } from '../retries.ts';
+import { nextRetry, noRetry } from '../retries.ts';
 import type { RecordingWork } from '../work.ts';
 
 /** Whether this recording can never be sent in parts. */
@@ -121,21 +116,12 @@ async function sendDueParts(
 
 /** Notes when the parts that are left come next. */
 async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[]): Promise<void> {
-  const earliest = Math.min(...left.map(({ nextRetryAt }) => nextRetryAt ?? Date.now()));
-  const error = left.findLast((part) => part.error)?.error;
-  const manifest = await work.update((latest) => ({
-    nextRetryAt: earliest,
-    error,
+  await work.update((latest) => ({
+    nextRetryAt: Math.min(...left.map(({ nextRetryAt }) => nextRetryAt ?? Date.now())),
+    retryRound: Math.max(...left.map(({ retryRound }) => retryRound)),
+    error: left.findLast((part) => part.error)?.error,
     phase: isBeingCaptured(latest) ? latest.phase : 'WAITING_FOR_NETWORK',
   }));
-  const copyId = copyIdOf(manifest);
-  if (copyId && manifest.phase === 'WAITING_FOR_NETWORK') {
-    const isHopeless = left.some(({ retryRound }) => retryRound >= largestRetryRound);
-    await (isHopeless
-      ? markRecordingUploadRecoveryActionRequired(copyId, error && new Error(error))
-      : pauseRecordingUploadRecoveryProgress(copyId));
-  }
-  scheduleSegmentedSync(manifest, Math.max(1000, earliest - Date.now()));
 }
 
 function checkWholeFile(
@@ -153,13 +139,13 @@ function checkWholeFile(
 }
 
 /**
- * Sends the recording's own file in parts. WAITING: some of them come later, for which the next pass is set. CAPTURING:
- * more will be recorded. Else the service's answer to the whole file.
+ * Sends the recording's own file in parts. Gives the service's answer to the whole file, and nothing while some of it
+ * comes later.
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
   manifest: SegmentedRecordingManifest,
-): Promise<'WAITING' | 'CAPTURING' | { recordingUpload?: RecordingUpload }> {
+): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const uploadId = manifest.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
   const stored = await work.after(segmentedRecordings.getMultipartParts(work.localId));
@@ -170,9 +156,9 @@ export async function uploadRecordingMultipartParts(
   const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
   if (left.length > 0) {
     await waitForParts(work, left);
-    return 'WAITING';
+    return undefined;
   }
-  if (!manifest.multipartSealed) return 'CAPTURING';
+  if (!manifest.multipartSealed) return undefined;
   checkWholeFile(manifest, parts, limits);
   const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
   const recordingUpload = await work.after(

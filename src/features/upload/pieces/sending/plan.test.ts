@@ -1,27 +1,22 @@
 import { expect, test } from 'vitest';
-import type { CopySource } from '../../copies/source.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
 
 const mebibyte = 1024 * 1024;
 const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
   ({ name: 'talk.webm', type, size, lastModified: Date.parse('2026-03-05T10:00:00Z') }) as File;
 
-const source: CopySource = {
+const copy = {
   recoveryId: 'copy',
   ownerId: 7,
   file: fileOf(20 * mebibyte),
-  assetId: undefined,
   durationSec: 90,
   realtimeFinalized: true,
-  partial: false,
   momentId: 5,
   fallbackMoment: undefined,
-  requiresNewMomentConfirmation: false,
-  segmentedLocalId: undefined,
 };
 
 test('a long copy is cut into parts without a gap, for the moment that it belongs to', () => {
-  const { manifest, parts } = buildRecordingMultipartPlan(source, 'local');
+  const { manifest, parts } = buildRecordingMultipartPlan(copy, 'local');
   expect(parts.map(({ sizeBytes }) => sizeBytes / mebibyte)).toEqual([8, 8, 4]);
   expect(manifest).toMatchObject({
     mimeType: 'audio/webm',
@@ -38,5 +33,5 @@ test.each([
   ['a kind that cannot be cut', { file: fileOf(9, 'audio/ogg') }],
   ['no place to go', { momentId: undefined }],
 ])('%s is refused before anything is stored', (_, change) => {
-  expect(() => buildRecordingMultipartPlan({ ...source, ...change }, 'local')).toThrow();
+  expect(() => buildRecordingMultipartPlan({ ...copy, ...change }, 'local')).toThrow();
 });

@@ -1,7 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
-import type { CopySource } from '../../copies/source.ts';
+import type { RecordingUploadRecoveryRecord } from '../../copies/records.ts';
 import type {
   SegmentedRecordingManifest,
   SegmentedRecordingPart,
@@ -14,28 +14,36 @@ const partSizeBytes = 8 * mebibyte;
 const longestSeconds = 24 * 60 * 60;
 const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
-function targetOf(
-  source: CopySource,
-  existing?: SegmentedRecordingManifest,
-): SegmentedRecordingTarget {
-  const { momentId, fallbackMoment: fallback, realtimeFinalized } = source;
+type Copy = Pick<
+  RecordingUploadRecoveryRecord,
+  | 'recoveryId'
+  | 'ownerId'
+  | 'file'
+  | 'durationSec'
+  | 'momentId'
+  | 'fallbackMoment'
+  | 'realtimeFinalized'
+>;
+
+function targetOf(copy: Copy, existing?: SegmentedRecordingManifest): SegmentedRecordingTarget {
+  const { momentId, fallbackMoment: fallback, realtimeFinalized } = copy;
   if (existing?.target) return existing.target;
   return momentId === undefined ? { fallback, realtimeFinalized } : { momentId, realtimeFinalized };
 }
 
 /** How the copy of a recording that is too long to be sent at once is cut into parts. */
 export function buildRecordingMultipartPlan(
-  source: CopySource,
+  copy: Copy,
   localId: string,
   existing?: SegmentedRecordingManifest,
 ): { manifest: SegmentedRecordingManifest; parts: SegmentedRecordingPart[] } {
-  const { recoveryId, ownerId, file, durationSec } = source;
+  const { recoveryId, ownerId, file, durationSec } = copy;
   const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType)) throw new Error(t('recordingRecovery.multipartUnsupported'));
   const isWithinLimits =
     file.size > 0 && file.size <= largestFile && durationSec > 0 && durationSec <= longestSeconds;
   if (!isWithinLimits) throw new Error(t('recordingRecovery.multipartLimit'));
-  const target = targetOf(source, existing);
+  const target = targetOf(copy, existing);
   if (target.momentId === undefined && !target.fallback)
     throw new Error(t('recordingRecovery.attachmentUnavailable'));
 

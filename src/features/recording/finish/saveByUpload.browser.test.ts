@@ -5,7 +5,6 @@ import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
-import { SegmentedRecordingCapture } from '#features/upload/pieces/capture/segmentedCapture.ts';
 import { segmentedRecordings } from '#features/upload/pieces/device/segmentedDatabase.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { recorderSteps } from '../recorderSteps.ts';
@@ -27,36 +26,38 @@ beforeEach(async () => {
 
 test('a recording that finds the disk full at its end is saved all the same', async () => {
   await record();
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
-  vi.spyOn(SegmentedRecordingCapture.prototype, 'setTarget').mockRejectedValueOnce(full);
+  const { put } = IDBObjectStore.prototype;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    ...item
+  ) {
+    if (this.name === 'manifests') throw new DOMException('The disk is full', 'QuotaExceededError');
+    return put.apply(this, item);
+  });
+  onTestFinished(() => disk.mockRestore());
   recorder().stopRecording();
   await expect
     .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
     .toBeTypeOf('number');
 });
 
-test.each([
-  ['has room again', true],
-  ['stays full', false],
-])('what the disk has refused is sent from the page, whether that %s', async (_, hasRoom) => {
+test('what the disk has refused is sent from the page, once', async () => {
   await record();
   const momentId = recorder().activeMomentId!;
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError');
   });
+  onTestFinished(() => disk.mockRestore());
   await expect.poll(() => recorder().pauseReason).toBe('storage');
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, finishStage: undefined });
-  expect(recorder().localCommitPending).toBe(true);
-
-  if (hasRoom) disk.mockRestore();
-  window.dispatchEvent(new Event('online'));
   const audio = async () =>
     (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
   await expect.poll(audio).toHaveLength(1);
-  disk.mockRestore();
-  window.dispatchEvent(new Event('online'));
   await expect.poll(() => recorder().localCommitPending).toBe(false);
+
+  disk.mockRestore();
+  await activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   expect(await audio()).toHaveLength(1);
 });
 
@@ -120,4 +121,19 @@ test('a recording whose pieces the service refuses is sent whole, and nobody is 
   await expect
     .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
     .toBeTypeOf('number');
+});
+
+test('a recording that ends without a network is saved as soon as there is one', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishStage).toBe('uploading');
+  await service.reset();
+  online.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio).toHaveLength(1);
 });
