@@ -26,7 +26,7 @@ export async function persistMediaImport(
   const sign = JSON.stringify({ title, knowledge, name, size, lastModified });
   const { occurredAt, key: idempotencyKey } = firstAttempt(sign, occurred_at);
   const about = { title, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
-  const { keepWhileSent } = await import('#features/upload/copies/keepWhileSent.ts');
+  const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
   const moment = await keepWhileSent(file, about, async (checkpoint) => {
     const kind = assetFileRules.importKind(file);
     const asset = await uploadAsset(file, kind, onProgress, checkpoint);

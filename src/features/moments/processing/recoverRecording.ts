@@ -12,7 +12,7 @@ async function recover(
   momentId: number,
   signal: AbortSignal,
 ): Promise<boolean | undefined> {
-  const { sendRecordingOfMoment } = await import('#features/upload/unsent/sendNow.ts');
+  const { sendRecordingOfMoment } = await import('#features/upload/sending/sendNow.ts');
   const outcome = await sendRecordingOfMoment(momentId, signal);
   if (!outcome) throw new Error(t('errors.recordingRecoveryUnavailable'));
   if (outcome !== 'SAVED') return undefined;

@@ -78,7 +78,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
         return isOpened ? { ...state, opening: { loading: false } } : state;
       });
       // A copy that stays is found again, and can be deleted by hand.
-      await import('#features/upload/unsent/forgetRecording.ts')
+      await import('#features/upload/sending/forgetRecording.ts')
         .then(({ forgetRecordingOfMoment }) => forgetRecordingOfMoment(momentId))
         .catch(() => {});
     },

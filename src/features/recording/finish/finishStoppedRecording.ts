@@ -1,5 +1,5 @@
 import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';

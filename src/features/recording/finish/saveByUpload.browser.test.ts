@@ -4,9 +4,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
-import { segmentedRecordings } from '#features/upload/pieces/device/segmentedDatabase.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
+import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
+import { segmentedRecordings } from '#features/upload/record/piecesDatabase.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);

@@ -3,10 +3,10 @@ import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { showFinishError, showFinishStage } from '#features/recorder/changes.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
-import { recordingIdOf } from '#features/upload/copies/copies.ts';
-import { setRecordingUploadRecoveryMoment } from '#features/upload/copies/marks.ts';
-import { uploadFailureMessage } from '#features/upload/recording/failureMessage.ts';
-import { type Delivery, untilDelivered } from '#features/upload/unsent/deliver.ts';
+import { recordingIdOf } from '#features/upload/record/copiesAtHand.ts';
+import { setRecordingUploadRecoveryMoment } from '#features/upload/record/changeCopy.ts';
+import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
+import { type Delivery, untilDelivered } from '#features/upload/sending/deliver.ts';
 import { t } from '#i18n/texts.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import {

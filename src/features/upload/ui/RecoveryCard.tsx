@@ -9,9 +9,9 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isSentElsewhere } from '../copies/records.ts';
+import { isSentElsewhere } from '../record/copy.ts';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 

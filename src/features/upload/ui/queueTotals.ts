@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';

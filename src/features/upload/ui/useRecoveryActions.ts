@@ -2,7 +2,7 @@ import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCom
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';
 
 type Item = RecordingUploadRecoveryItem;
@@ -14,11 +14,11 @@ const messages = {
 } as const;
 
 const desktopFiles = async () =>
-  (await import('../jobs/uploadJobStore.ts')).useRecordingUploadJobStore.getState();
+  (await import('../desktop/uploadJobStore.ts')).useRecordingUploadJobStore.getState();
 
 async function fileOf({ recoveryId, isDesktopFile }: Item): Promise<File | undefined> {
   if (isDesktopFile) return (await desktopFiles()).fileOf(recoveryId);
-  const { loadRecordingUploadRecoverySource } = await import('../copies/source.ts');
+  const { loadRecordingUploadRecoverySource } = await import('../record/copySource.ts');
   return (await loadRecordingUploadRecoverySource(recoveryId))?.file;
 }
 
@@ -40,7 +40,7 @@ export function useRecoveryActions() {
       // The list shows how far it is.
       if (item.isDesktopFile) return (await desktopFiles()).retry(item.recoveryId);
       try {
-        const { sendItem } = await import('../unsent/sendNow.ts');
+        const { sendItem } = await import('../sending/sendNow.ts');
         const outcome = await sendItem(item);
         if (!outcome) return;
         // It may be a moment of its own, which nobody has seen yet.
@@ -53,7 +53,7 @@ export function useRecoveryActions() {
     },
     async remove({ recoveryId, isDesktopFile }: Item): Promise<void> {
       if (isDesktopFile) return (await desktopFiles()).deleteJob(recoveryId);
-      const { deleteRecordingUploadRecovery } = await import('../unsent/forgetRecording.ts');
+      const { deleteRecordingUploadRecovery } = await import('../sending/forgetRecording.ts');
       await deleteRecordingUploadRecovery(recoveryId);
       completeRecordingLocalRecoveryGuard(recoveryId);
     },

@@ -4,8 +4,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import {
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
-} from '../copies/notices.ts';
-import { isSentElsewhere } from '../copies/records.ts';
+} from '../record/notices.ts';
+import { isSentElsewhere } from '../record/copy.ts';
 import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { useRecoveryActions } from './useRecoveryActions.ts';
