@@ -9,12 +9,12 @@ import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notic
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from './recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 const signIn = () =>

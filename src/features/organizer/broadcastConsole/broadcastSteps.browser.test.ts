@@ -10,14 +10,14 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { broadcastSteps } from './broadcastSteps.ts';
 import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';

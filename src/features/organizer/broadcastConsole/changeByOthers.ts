@@ -3,7 +3,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 interface ChangeByOthers {
   target?: ConferenceRecordingTarget;
@@ -21,7 +21,7 @@ export async function changeByOthers(
   userId?: number,
 ): Promise<ChangeByOthers | undefined> {
   if (isRetryableError(refusal)) return undefined;
-  const broadcasts = await readOwnBroadcasts(target).catch(() => []);
+  const broadcasts = await readOrganizerBroadcasts(target).catch(() => []);
   const withdrawn = userId === undefined ? [] : readStoppedBroadcasts(userId, target);
   const open = broadcasts.find(
     ({ broadcast }) =>

@@ -3,7 +3,7 @@ import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { type ConferenceSessionIds, sameConferenceSession } from '#models/conferences/target.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import {
   startLock,
   type UnansweredStart,
@@ -21,7 +21,7 @@ async function takeBack(
   { conference_id, session_id, key, askedAtMs }: UnansweredStart,
 ): Promise<boolean> {
   const session = { conference_id, session_id };
-  const broadcasts = await readOwnBroadcasts(session);
+  const broadcasts = await readOrganizerBroadcasts(session);
   // To ask for it would open it.
   if (!broadcasts.some(({ broadcast }) => isOpenBroadcast(broadcast)))
     return Date.now() - askedAtMs > longestOpening;

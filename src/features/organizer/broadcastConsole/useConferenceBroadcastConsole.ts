@@ -20,7 +20,7 @@ import { t } from '#i18n/texts.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';

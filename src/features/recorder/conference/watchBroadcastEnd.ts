@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { BroadcastIds } from './broadcastMarkers.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 /** In milliseconds. */
 const interval = 10_000;
@@ -20,7 +20,7 @@ export async function untilBroadcastEnds(
   signal: AbortSignal,
 ): Promise<{ loss?: BroadcastLoss }> {
   async function look(): Promise<{ hasEnded: boolean; loss?: BroadcastLoss }> {
-    const listed = await readOwnBroadcasts(session).catch((failure: unknown) =>
+    const listed = await readOrganizerBroadcasts(session).catch((failure: unknown) =>
       isShutOut(failure) ? ('shutOut' as const) : undefined,
     );
     signal.throwIfAborted();

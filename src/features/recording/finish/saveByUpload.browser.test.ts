@@ -3,13 +3,13 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import { segmentedRecordings } from '#features/upload/record/piecesDatabase.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 

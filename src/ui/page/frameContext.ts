@@ -13,12 +13,12 @@ interface Surroundings {
   openMomentBeside?: (momentId: number, title: string) => void;
 }
 
-export const SurroundingsContext = createContext<Surroundings>({
+export const FrameContext = createContext<Surroundings>({
   framed: false,
   inWorkspace: false,
 });
 
-export const useFrameContext = (): Surroundings => use(SurroundingsContext);
+export const useFrameContext = (): Surroundings => use(FrameContext);
 
 /** On phones, the header of the classic frame names the page and leads back: the page need not do so again. */
 export function useNamedByFrame(): boolean {

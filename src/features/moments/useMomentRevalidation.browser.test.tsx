@@ -3,10 +3,10 @@ import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { useMomentsKeptFresh } from './useMomentsKeptFresh.ts';
+import { useMomentRevalidation } from './useMomentRevalidation.ts';
 
 function List({ mayChange }: { mayChange?: () => boolean }) {
-  useMomentsKeptFresh(mayChange);
+  useMomentRevalidation(mayChange);
   return null;
 }
 

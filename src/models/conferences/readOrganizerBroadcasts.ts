@@ -7,7 +7,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 export type OwnBroadcast = NumberedBroadcast<ConferenceBroadcastRecord>;
 
 /** All broadcasts of a session, the newest first. */
-export const readOwnBroadcasts = async ({
+export const readOrganizerBroadcasts = async ({
   conference_id,
   session_id,
 }: ConferenceSessionIds): Promise<OwnBroadcast[]> =>

@@ -42,7 +42,7 @@ let load = (): Promise<RecorderActions> =>
 let steps: RecorderActions | undefined;
 
 /** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
-export function registerRecorderSteps(loadSteps: () => Promise<RecorderActions>): void {
+export function registerRecorderActions(loadSteps: () => Promise<RecorderActions>): void {
   load = loadSteps;
 }
 

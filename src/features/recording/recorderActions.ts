@@ -14,7 +14,7 @@ import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderActions } from '#features/recorder/steps.ts';
+import type { RecorderActions } from '#features/recorder/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
 import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';

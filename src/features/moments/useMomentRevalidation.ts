@@ -31,7 +31,7 @@ function keepFor(mayChange: () => boolean): () => void {
  * Shows in a list of moments what other devices add and delete. While one list may not change, because somebody reads
  * in the middle of it, none does.
  */
-export function useMomentsKeptFresh(mayChange: () => boolean = () => true): void {
+export function useMomentRevalidation(mayChange: () => boolean = () => true): void {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const latestCheck = useEffectEvent(mayChange);
   useEffect(() => (userId === undefined ? undefined : keepFor(() => latestCheck())), [userId]);

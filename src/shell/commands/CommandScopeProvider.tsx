@@ -24,7 +24,7 @@ function useCurrentProject(path: string): string | undefined {
 }
 
 /** Tells the commands below it where the user is. */
-export function PlaceProvider({ children }: { children: ReactNode }) {
+export function CommandScopeProvider({ children }: { children: ReactNode }) {
   const path = useCurrentPath();
   const projectId = useCurrentProject(path);
   const navigate = useNavigate();

@@ -12,7 +12,7 @@ async function sumUpWhatIsLeft(): Promise<void> {
 }
 
 /** Sums up what was saved here without the service hearing of it, in one window alone. Returns what ends it. */
-export function watchMomentsToSumUp(): () => void {
+export function watchPendingSummaries(): () => void {
   const stops = [
     pollWhileOnline(sumUpWhatIsLeft, interval),
     // What fails now has its turn again.
