@@ -41,8 +41,7 @@ registerAppCallbacks({
     await deleteRecordingsOf(userId);
   },
   async recoverNativeRecordings(userId) {
-    const { recoverNativeRecordings } =
-      await import('#features/upload/left/nativeRecordings.ts');
+    const { recoverNativeRecordings } = await import('#features/upload/left/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });
