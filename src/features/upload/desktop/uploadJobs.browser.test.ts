@@ -77,6 +77,19 @@ test('a recording whose upload has failed for a while goes on by itself', async 
   expect(await titles()).toContain('Delayed');
 });
 
+test('a service that is away for long uses up one try of each start', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 }, 9);
+  const id = await enqueue('Away');
+  const failed = { id, status: 'retryable', autoAttempts: 1 };
+  await expect.poll(() => store().jobs).toMatchObject([failed]);
+  store().resume();
+  const tries = async () =>
+    (await service.requests()).filter(({ call }) => call.endsWith('uploads:initiate'));
+  await expect.poll(tries).toHaveLength(2);
+  await expect.poll(() => store().jobs).toMatchObject([failed]);
+  expect(await pending()).toMatchObject([{ autoAttempts: 1 }]);
+});
+
 test('what another user recorded stays on the disk for that user', async () => {
   await enqueue('Theirs', 999_999);
   await store().hydrate(String(me));
