@@ -34,15 +34,14 @@ registerAppCallbacks({
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
-    return import('#features/upload/unsent/unsentRecordings.ts');
+    return import('#features/upload/left/unsentRecordings.ts');
   },
   async deleteRecordingsOf(userId) {
     const { deleteRecordingsOf } = await import('./deleteRecordings.ts');
     await deleteRecordingsOf(userId);
   },
   async recoverNativeRecordings(userId) {
-    const { recoverNativeRecordings } =
-      await import('#features/upload/recording/nativeRecordings.ts');
+    const { recoverNativeRecordings } = await import('#features/upload/left/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });

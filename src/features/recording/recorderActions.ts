@@ -1,5 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { subscribeRecordingUploadRecoverySaved } from '#features/upload/copies/copiesOnDisk.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/record/copiesOnDisk.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';

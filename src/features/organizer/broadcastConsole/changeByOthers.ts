@@ -1,7 +1,7 @@
 import { readStoppedBroadcasts } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
@@ -20,7 +20,7 @@ export async function changeByOthers(
   { new_broadcast: _wanted, ...target }: ConferenceRecordingTarget,
   userId?: number,
 ): Promise<ChangeByOthers | undefined> {
-  if (isRetryableError(refusal)) return undefined;
+  if (!isRefusal(refusal)) return undefined;
   const broadcasts = await readOrganizerBroadcasts(target).catch(() => []);
   const withdrawn = userId === undefined ? [] : readStoppedBroadcasts(userId, target);
   const open = broadcasts.find(

@@ -1,7 +1,7 @@
 import { ifFree } from '#base/locks.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { type ConferenceSessionIds, sameConferenceSession } from '#models/conferences/target.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import {
@@ -45,9 +45,7 @@ export async function takeBackStarts(
       const asked = unansweredStart(start).read();
       // Another window has begun it again meanwhile, and is on the air.
       if (asked?.key !== start.key) return;
-      const isSettled = await takeBack(userId, asked).catch(
-        (failure: unknown) => !isRetryableError(failure),
-      );
+      const isSettled = await takeBack(userId, asked).catch(isRefusal);
       if (isSettled) unansweredStart(start).remove();
     });
   }

@@ -18,7 +18,7 @@ registerRecorderActions(async () => recorderSteps);
 const recorder = useRecorderStore.getState;
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {

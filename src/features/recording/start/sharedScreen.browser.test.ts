@@ -13,7 +13,7 @@ import { recorderSteps } from '../recorderActions.ts';
 registerRecorderActions(async () => recorderSteps);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;
