@@ -159,7 +159,7 @@ class Stage {
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
     const { runId } = broadcastRecordingOf(this.context, broadcast)!;
-    const told = this.context.runEvents.of(runId).events.length;
+    const told = this.context.runEvents.of(runId).last;
     for (const { atMs, event } of scoreOf(runId).slice(told)) {
       if (!(await this.#until(broadcast, atMs))) return;
       this.context.runEvents.add(uid, runId, event);

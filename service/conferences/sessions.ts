@@ -150,7 +150,7 @@ export const conferenceSessions: Controller = (context) => {
         const recording = broadcast && (await recordingInTime(context, socket, broadcast));
         const log = recording && context.runEvents.of(recording.runId);
         // Of a broadcast that is over, only the last one still has its events.
-        const hasEvents = log && (broadcast.live || log.events.length > 0);
+        const hasEvents = log && (broadcast.live || log.last > 0);
         if (hasEvents) await followRun(socket, log, afterSequence, asGuestsHear);
         else socket.close(1000);
       },

@@ -95,8 +95,8 @@ export class Collection<Type extends DescMessage> {
     return item;
   }
 
-  delete(uid: number, id: Id) {
-    if (this.find(uid, id)) this.#items.delete(id);
+  delete(uid: number, ...ids: Id[]) {
+    this.#items.delete(...ids.filter((id) => this.find(uid, id)));
   }
 
   #notFound() {
