@@ -121,7 +121,7 @@ class Stage {
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
     const lastRecording = last && broadcastRecordingOf(this.context, last);
     // Nobody follows the last one any more; its lines are in its transcript.
-    if (lastRecording) runEvents.delete(uid, lastRecording.runId);
+    if (lastRecording) runEvents.delete(lastRecording.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
       broadcastId: BigInt(state.nextId('conference_broadcast')),
       sessionId: session.sessionId,

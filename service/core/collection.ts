@@ -95,8 +95,13 @@ export class Collection<Type extends DescMessage> {
     return item;
   }
 
-  delete(uid: number, ...ids: Id[]) {
-    this.#items.delete(...ids.filter((id) => this.find(uid, id)));
+  delete(uid: number, id: Id) {
+    if (this.find(uid, id)) this.#items.delete(id);
+  }
+
+  /** Deletes all whose ids begin so, unseen. */
+  deleteUnder(beginning: string) {
+    this.#items.delete(...this.#items.idsUnder(beginning));
   }
 
   #notFound() {

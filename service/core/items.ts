@@ -1,4 +1,5 @@
 import type { Database, Value } from './database.ts';
+import { takeOverFormerItems } from './formerItems.ts';
 import type { Item } from './item.ts';
 import { copyItems, forgetCopies, isCopyDue, openItems, put, valuesOf } from './itemFile.ts';
 
@@ -35,7 +36,8 @@ export class Items {
     this.areIncomplete = isOutdated || damaged > 0;
     const [last] = this.#all<{ change: number | null }>('SELECT max(change) AS change FROM items');
     this.#lastChange = last!.change ?? 0;
-    if (this.#lastChange > 0 && isCopyDue(folder)) copyItems(database, folder);
+    const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
+    if (this.#lastChange > 0 && isNewerThanCopy) copyItems(database, folder);
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {

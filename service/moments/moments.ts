@@ -185,7 +185,7 @@ export const moments: Controller = (context) => {
       for (const language of run.outputLanguages)
         collections.documents.delete(uid, translationKey(run.documentId, language));
       collections.recordings.delete(uid, run.sessionId);
-      runEvents.delete(uid, run.runId);
+      runEvents.delete(run.runId);
     }
     collections.speakerMaps.delete(uid, moment!.summaryRunId);
     collections.runs.delete(uid, moment!.summaryRunId);

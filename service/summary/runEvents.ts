@@ -72,9 +72,8 @@ export class RunEvents {
     if (isEnd(message)) this.#shelf.delete(uid, `${runId} asrPartial`);
   }
 
-  delete(uid: number, runId: string) {
-    const { events } = this.of(runId);
-    this.#shelf.delete(uid, ...events.map((event) => `${runId} ${subjectOf(event)}`));
+  delete(runId: string) {
+    this.#shelf.deleteUnder(`${runId} `);
     this.#logs.delete(runId);
   }
 
