@@ -16,7 +16,9 @@ export function takeOverFormerItems(database: Database) {
     database.run(`DELETE FROM items WHERE ${outdated}`);
     database.run('VACUUM');
   } catch (failure) {
-    console.warn(`There is too little room for it, so it is as large as it was: ${String(failure)}`);
+    console.warn(
+      `There is too little room for it, so it is as large as it was: ${String(failure)}`,
+    );
   }
   return true;
 }
