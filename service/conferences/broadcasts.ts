@@ -194,7 +194,12 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const current = broadcasts.findLast(({ live }) => live) ?? broadcasts[0];
-  return broadcasts.map((broadcast) => ({ ...broadcast, current: broadcast === current }));
+  return broadcasts.map((broadcast) => ({
+    ...broadcast,
+    current: broadcast === current,
+    // Nobody goes on with what is only recorded beside it.
+    resumable: broadcast.live && broadcast !== current ? undefined : broadcast.resumable,
+  }));
 }
 
 /** The video of a broadcast that is over, and how many parts of it are still to come. */
