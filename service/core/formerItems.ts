@@ -14,6 +14,7 @@ export function takeOverFormerItems(database: Database) {
   console.log('Taking over what an earlier version has kept');
   try {
     database.run(`DELETE FROM items WHERE ${outdated}`);
+    database.run('DROP INDEX IF EXISTS changes');
     database.run('VACUUM');
   } catch (failure) {
     console.warn(

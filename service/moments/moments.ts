@@ -20,6 +20,7 @@ import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
+import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
@@ -186,11 +187,14 @@ export const moments: Controller = (context) => {
         collections.documents.delete(uid, translationKey(run.documentId, language));
       collections.recordings.delete(uid, run.sessionId);
       runEvents.delete(run.runId);
+      forgetAnswers(state, uid, `/summary/runs/${run.runId}`);
+      forgetAnswers(state, uid, `/summary/documents/${run.documentId}`);
     }
     collections.speakerMaps.delete(uid, moment!.summaryRunId);
     collections.runs.delete(uid, moment!.summaryRunId);
     collections.transcripts.delete(uid, moment!.id);
     collections.moments.delete(uid, moment!.id);
+    forgetAnswers(state, uid, `/moments/${moment!.id}`);
     search.forget(uid, moment!.id);
     return reply(DeleteMomentResponseSchema);
   }

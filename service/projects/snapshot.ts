@@ -64,8 +64,7 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
 }
 
 /** Whether the path stays below the project's folder on every member's computer, and is meant for all of them. */
-const isSafePath = (path: string) =>
-  path.length <= 1024 && isBelow(path) && !isLocalFile(path);
+const isSafePath = (path: string) => path.length <= 1024 && isBelow(path) && !isLocalFile(path);
 
 /** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
 export function changeSnapshot(

@@ -58,7 +58,7 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    const events = this.#shelf.with({ runId }).map(({ item }) => item);
+    const events = this.#shelf.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
       this.#note(event);
     return log;
