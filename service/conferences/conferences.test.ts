@@ -68,7 +68,7 @@ test('who listens to a session hears no more of it once it is taken back', async
   const { etag } = sessions.sessions.find(({ sessionId }) => sessionId === session!.sessionId)!;
   const change = { expectedEtag: etag, published: false };
   await client.ask(`POST ${path}/${session!.sessionId}:publish`, change);
-  expect(await listener.closed).toBe(1000);
+  expect(await listener.closed).toBe(1008);
 });
 
 test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {

@@ -45,11 +45,11 @@ const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? fals
 
 /** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
 export class RunEvents {
-  readonly #shelf;
+  readonly #collection;
   readonly #logs = new Map<string, EventLog<RunEvent>>();
 
   constructor(state: State) {
-    this.#shelf = new Collection(state, 'run_event', RunEventSchema);
+    this.#collection = new Collection(state, 'run_event', RunEventSchema);
   }
 
   /** The events of the run, of which the first has the sequence 1. */
@@ -58,7 +58,7 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    const events = this.#shelf.under(`${runId} `);
+    const events = this.#collection.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
       this.#note(event);
     return log;
@@ -67,13 +67,13 @@ export class RunEvents {
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {
     const sequence = BigInt(this.of(runId).last + 1);
     const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
-    this.#note(this.#shelf.put(uid, `${runId} ${subjectOf(message)}`, message));
+    this.#note(this.#collection.put(uid, `${runId} ${subjectOf(message)}`, message));
     // Nobody goes on with the line that was still spoken.
-    if (isEnd(message)) this.#shelf.delete(uid, `${runId} asrPartial`);
+    if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
   }
 
   delete(runId: string) {
-    this.#shelf.deleteUnder(`${runId} `);
+    this.#collection.deleteUnder(`${runId} `);
     this.#logs.delete(runId);
   }
 
