@@ -72,6 +72,12 @@ export class RunEvents {
     if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
   }
 
+  /** The live summary as it was told last. Of a long recording, that is quicker to read than all that was said. */
+  summaryOf(uid: number, runId: string) {
+    const { event } = this.#collection.find(uid, `${runId} liveSummary`) ?? {};
+    return event?.case === 'liveSummary' ? event.value : undefined;
+  }
+
   delete(runId: string) {
     this.#collection.deleteUnder(`${runId} `);
     this.#logs.delete(runId);
