@@ -121,6 +121,8 @@ async function record({ address }: BenchService, { accessToken, ask }: User) {
 
 /** The longest time that somebody else waits for an answer while the work is done. */
 async function longestWait({ ask }: User, work: () => Promise<unknown>) {
+  // The first answer of a service that has just started takes longer, whatever others do.
+  await ask('GET /users/me');
   let isDone = false;
   const done = work().finally(() => (isDone = true));
   let longest = 0;
