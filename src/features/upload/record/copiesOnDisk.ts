@@ -36,8 +36,7 @@ async function releaseMemory(record: RecordingUploadRecoveryRecord, file: File):
   if (isSame && record.file === file) record.file = stored.file;
 }
 
-/** Writes the copy to the disk. Whether it lies there is what `durable` says from then on. */
-export async function persist(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+async function write(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   const { file } = record;
   try {
     const isStored = await storedCopies.put(
@@ -58,6 +57,26 @@ export async function persist(record: RecordingUploadRecoveryRecord): Promise<bo
   indexCopy(record);
   savedCopies.tell(record.recoveryId);
   return true;
+}
+
+/** Until the last write of a copy has ended, the disk knows less than this page. */
+const lastWrites = new WeakMap<RecordingUploadRecoveryRecord, Promise<boolean>>();
+
+/** Writes the copy to the disk. Whether it lies there is what `durable` says from then on. */
+export function persist(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  const written = write(record);
+  lastWrites.set(record, written);
+  return written;
+}
+
+/** The copy as it lies on the disk, with all that this page has changed of it. */
+async function readStored(
+  record: RecordingUploadRecoveryRecord,
+): Promise<RecordingUploadRecoveryRecord | undefined> {
+  const lastWrite = lastWrites.get(record);
+  await lastWrite;
+  const stored = await storedCopies.get(record.recoveryId).catch(() => undefined);
+  return lastWrite === lastWrites.get(record) ? parseRecordingRecovery(stored) : readStored(record);
 }
 
 /** Changes the copy, on the disk too, and shows it. */
@@ -141,11 +160,12 @@ export async function readCopyOf(
   const longest = copyOf(recordingId);
   const record = longest && (await loadCopy(longest.recoveryId));
   if (!record?.durable) return record;
-  const stored = await storedCopies.get(record.recoveryId).catch(() => undefined);
-  const known = parseRecordingRecovery(stored);
-  if (!known) return record;
-  const { asset, attached, momentId, fallbackMoment, uploadCheckpoint } = known;
-  return Object.assign(record, { asset, attached, momentId, fallbackMoment, uploadCheckpoint });
+  const known = await readStored(record);
+  // By now the disk may have refused what this page knows.
+  if (!known || !record.durable) return record;
+  const { asset, attached, momentId, fallbackMoment, newMomentConfirmed, uploadCheckpoint } = known;
+  const where = { momentId, fallbackMoment, newMomentConfirmed };
+  return Object.assign(record, { asset, attached, uploadCheckpoint, ...where });
 }
 
 /** The id of the copy that a moment waits for. Answers at once. */

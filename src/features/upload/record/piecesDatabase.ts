@@ -205,10 +205,7 @@ export const segmentedRecordings = {
     return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  deleteRecording: async (localId: string) => {
-    await replace(localId);
-    unwritten.delete(localId);
-  },
+  deleteRecording: (localId: string) => replace(localId),
   /** Puts another plan in the place of all that is held of the recording. */
   replaceRecording: (manifest: SegmentedRecordingManifest, parts: SegmentedRecordingPart[]) =>
     replace(manifest.localId, manifest, parts),
@@ -231,7 +228,7 @@ const replace = (
         for (const part of stored) await stores.objectStore('parts').put(part);
       }),
     ),
-  );
+  ).then(() => void unwritten.delete(localId));
 
 /** A copy of the whole file is safe: what was sent need not be kept twice. */
 export const dropUploadedPartBlobs = (localId: string): Promise<void> =>

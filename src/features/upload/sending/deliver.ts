@@ -178,12 +178,20 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
   return rest(await work.after(read(work)), 'LATER', failure);
 }
 
+/** In milliseconds. A device that answers nothing may be busy for a while. */
+const busyDevicePause = 30_000;
+
 async function deliverAlone(localId: string): Promise<Delivery> {
   const work = new RecordingWork(localId);
-  const alone = await ifFree(syncLock(localId), () => takeSteps(work));
-  const delivery = alone?.result ?? (await lookElsewhere(work));
-  if (delivery.nextTime !== undefined) scheduleDelivery(localId, delivery.nextTime);
-  return delivery;
+  try {
+    const alone = await ifFree(syncLock(localId), () => takeSteps(work));
+    const delivery = alone?.result ?? (await lookElsewhere(work));
+    if (delivery.nextTime !== undefined) scheduleDelivery(localId, delivery.nextTime);
+    return delivery;
+  } catch (failure) {
+    if (work.isCurrent()) scheduleDelivery(localId, Date.now() + busyDevicePause);
+    throw failure;
+  }
 }
 
 /** Another window is at it. */

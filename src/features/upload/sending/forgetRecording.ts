@@ -84,6 +84,8 @@ export async function deleteRecordingUploadRecovery(recoveryId: string): Promise
   try {
     const localId = recordingIdOf(record);
     const copies = await copiesOf(localId);
+    // Should this page be lost now, the next one lets go of what is left, and sends none of it.
+    for (const copy of copies) await change(copy, { attached: true });
     if (isCurrent()) await discardSegmentedRecording(localId);
     for (const copy of copies)
       if (!isCurrent() || !(await removeCopy(copy)))

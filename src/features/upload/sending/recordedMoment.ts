@@ -8,6 +8,7 @@ import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from '../record/copy.ts';
+import { mayPassLater } from '../service/retryable.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 
@@ -35,25 +36,27 @@ export async function createRecordedMoment(
   return moment.id;
 }
 
+/** Who does not know whether the sound is there would add it twice. */
+function askLater(failure: unknown): undefined {
+  if (mayPassLater(failure)) throw failure;
+}
+
 /**
  * Whether the moment has the recording already, or more of it: the page that sent it may be gone, or the disk have been too
- * full to note it.
+ * full to note it. Fails while the service cannot tell.
  */
 export async function isInMoment(
   momentId: number,
   { name, size }: { name: string; size: number },
 ): Promise<boolean> {
-  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(() => undefined)) ?? {};
+  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(askLater)) ?? {};
   const asLong = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes >= size && asset_id);
   // Another part of the same recording may be as long, but it began at another time, which the name tells.
   const names = asLong.map(async ({ asset_id }) => {
-    const { asset } = await momentAssetsApi.getMomentAssetDownload(asset_id!);
-    return asset.filename;
+    const download = await momentAssetsApi.getMomentAssetDownload(asset_id!).catch(askLater);
+    return download?.asset.filename;
   });
-  return Promise.all(names).then(
-    (known) => known.includes(name),
-    () => false,
-  );
+  return (await Promise.all(names)).includes(name);
 }
 
 /** The moment that the audio was recorded for has been deleted. */

@@ -26,6 +26,7 @@ import { sendRecordingOfMoment } from './sendNow.ts';
 import { SegmentedRecordingCaptureError } from '../record/failures.ts';
 import { partSizeBytes } from '../record/limits.ts';
 import { syncLock } from '../record/locks.ts';
+import { currentPeriod } from '../record/period.ts';
 import { cancelDelivery } from './schedule.ts';
 import { RecordingWork } from './recordingWork.ts';
 import { discardSegmentedRecording } from './discard.ts';
@@ -270,6 +271,14 @@ test('what a lost page has recorded is sent also when the device first takes too
   await untilNextLook(activate);
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
+});
+
+test('a recording that cannot be looked up now has another try', async () => {
+  const { recording } = await lostRecording('Busy device');
+  const { localId } = recording.capture;
+  vi.spyOn(segmentedRecordings, 'getManifest').mockRejectedValue(new Error('No answer'));
+  await expect(deliver(localId)).rejects.toThrow('No answer');
+  expect([...currentPeriod().timers.keys()]).toContain(localId);
 });
 
 test('a saved recording leaves the device also when that first refuses to delete it', async () => {

@@ -23,6 +23,8 @@ import { keepWhileSent } from './keepWhileSent.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import type { StoredRecordingRecovery } from '../record/copy.ts';
 import { storedCopies } from '../record/copyDatabase.ts';
+import { readCopyOf } from '../record/copiesOnDisk.ts';
+import { setRecordingUploadRecoveryMoment } from '../record/changeCopy.ts';
 import {
   type RecordingUploadRecoveryInput,
   registerRecordingUploadRecovery,
@@ -200,6 +202,37 @@ test('a copy that the disk refused is not sent after another window has sent its
   expect(await retry(recoveryId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+});
+
+test('a recording is not added once more while the service cannot tell whether its moment has it', async () => {
+  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
+  await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
+  const { recoveryId } = await register({ file, momentId });
+  await service.script('GET /moments/*', { status: 503 });
+  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
+  expect(await retry(recoveryId)).toBe('SAVED');
+  expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
+});
+
+test('whoever reads a copy while the recorder tells its moment does not undo that', async () => {
+  const { recoveryId } = await register({ state: 'STANDBY' });
+  const reading = readCopyOf(idOf(recoveryId));
+  await setRecordingUploadRecoveryMoment(recoveryId, 7, false);
+  expect(await reading).toMatchObject({ momentId: 7 });
+  expect(await storedCopies.get(recoveryId)).toMatchObject({ momentId: 7 });
+});
+
+test('a recording that is thrown away does not come back when its page is lost meanwhile', async () => {
+  await service.script('POST /moments/*/sources', { status: 503 });
+  const { recoveryId } = await register();
+  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
+  vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  await expect(deleteRecordingUploadRecovery(recoveryId)).rejects.toThrow();
+  const asked = await service.requests();
+  await openAgain();
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  expect(await service.requests()).toEqual(asked);
 });
 
 test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {
