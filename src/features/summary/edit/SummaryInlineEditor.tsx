@@ -24,7 +24,7 @@ const useTemplateAutosave = ({
   ...section
 }: TemplateAutosaveOptions): AutosaveController =>
   useAutosave({
-    createSave: () => createTemplateSaver(section),
+    createSaver: () => ({ save: createTemplateSaver(section) }),
     readValue,
     place: summaryPlace(section),
     delay,
