@@ -23,7 +23,7 @@ export function issueAccessToken(state: State, bearer: Bearer) {
 
 /** Whom the token lets in: nobody if it is not ours or has expired. */
 export function readAccessToken(state: State, token: string): Bearer | undefined {
-  const [kind, payload, signature, more] = token.split('./');
+  const [kind, payload, signature, more] = token.split('.');
   if (kind !== header || !payload || !signature || more !== undefined) return undefined;
   const expected = Buffer.from(state.sign('access token', `${header}.${payload}`));
   const given = Buffer.from(signature);

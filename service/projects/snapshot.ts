@@ -57,7 +57,7 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
 const isSafePath = (path: string) =>
   path.length <= 1024 &&
   !/^[a-z]:/i.test(path) &&
-  path.split(/[/\\]/).every((part) => !['', './', '..'].includes(part) && !part.includes('\0'));
+  path.split(/[/\\]/).every((part) => !['', '.', '..'].includes(part) && !part.includes('\0'));
 
 /** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
 export function changeSnapshot(

@@ -13,7 +13,7 @@ function stretchesIn(sound: string) {
 }
 
 test.each([
-  ['silence', './'.repeat(50), []],
+  ['silence', '.'.repeat(50), []],
   [
     'a sentence with a breath in it, and another after a pause',
     '.xx..xx...xx...',

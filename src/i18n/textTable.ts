@@ -18,6 +18,6 @@ export function mergeTexts(base: TextTable, more: TextTable): TextTable {
 
 export function findIn(table: TextTable | undefined, key: string): string | TextTable | undefined {
   let found: string | TextTable | undefined = table;
-  for (const name of key.split('./')) found = isTable(found) ? found[name] : undefined;
+  for (const name of key.split('.')) found = isTable(found) ? found[name] : undefined;
   return found;
 }

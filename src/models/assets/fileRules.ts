@@ -50,7 +50,7 @@ function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
 
 /** A file that is brought as a recording. One without an ending may well be one: only listening will tell. */
 const asRecording = (file: File): File =>
-  file.name.includes('./') || typeOf(file) !== 'application/octet-stream'
+  file.name.includes('.') || typeOf(file) !== 'application/octet-stream'
     ? file
     : new File([file], file.name, { type: 'audio/unknown' });
 

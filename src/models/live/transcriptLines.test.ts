@@ -18,7 +18,7 @@ const textsOf = (lines: LiveTranscriptSegment[]) => lines.map(({ text }) => text
 test.each([
   [['Good morning'], 'all', ['Good morning', 'all']],
   [['早上好'], '，我们开始', ['早上好，', '我们开始']],
-  [['Good morning'], './', ['Good morning.']],
+  [['Good morning'], '.', ['Good morning.']],
   [[], '. So', ['. So']],
 ])('after %j comes %j', (before, text, after) => {
   const lines = before.map((each) => line(each));

@@ -24,7 +24,7 @@ test.each([
   ['night', 80],
   ['(draft', 80],
   ['raft)', 60],
-  ['./', 0],
+  ['.', 0],
   ['tide', 50],
   ['table', 40],
   ['moorings', 30],

@@ -118,7 +118,7 @@ export async function wordsLeftBehind(
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   const living = new Set(held.map(({ name }) => name));
   return keys.flatMap((key) => {
-    if (living.has(lockOf(key.split('./')[3]!))) return [];
+    if (living.has(lockOf(key.split('.')[3]!))) return [];
     const record = storedRecord(key, parseWords);
     const words = record.read();
     return words ? [{ ...words, remove: record.remove }] : [];
