@@ -57,12 +57,14 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-type Saver = Pick<AutosaveOptions, 'save' | 'readOthers'>;
+interface Saver extends Pick<AutosaveOptions, 'save' | 'readOthers'> {
+  /** Where the words belong until they are saved. */
+  place?: WordsPlace;
+}
 
-interface UseAutosaveOptions extends Omit<AutosaveOptions, keyof Saver | 'readWords' | 'onDevice'> {
+interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delay'> {
   /** Called once, when the editing begins. */
   createSaver: () => Saver;
-  place?: WordsPlace;
 }
 
 /** Saves what an editor holds while its user writes. */
@@ -70,19 +72,19 @@ export function useAutosave({
   createSaver,
   readValue,
   showValue,
-  place,
   delay,
 }: UseAutosaveOptions): AutosaveController {
   const latest = useLatest({ readValue, showValue });
   // oxlint-disable-next-line react/refs -- read when something is saved
-  const [autosave] = useState(() =>
-    createAutosave({
-      ...createSaver(),
+  const [autosave] = useState(() => {
+    const { place, ...saver } = createSaver();
+    return createAutosave({
+      ...saver,
       readValue: () => latest.current.readValue(),
       showValue: showValue && ((value) => latest.current.showValue!(value)),
       onDevice: storedDraft(place),
       delay,
-    }),
-  );
+    });
+  });
   return useAutosaveGuard(autosave);
 }

@@ -1,6 +1,6 @@
-import { randomUuid } from '#base/random.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import type { AutosaveOptions, SaveOutcome, StoredValue } from '#ui/saving/autosave.ts';
+import type { AutosaveOptions } from '#ui/saving/autosave.ts';
+import { shareText } from '#ui/saving/sharedText.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -10,7 +10,7 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
-import { sourceTextEdits } from './sourceTextEdits.ts';
+import { textEdits } from './sourceTextEdits.ts';
 
 /** The name under which the writers of a transcript take turns. */
 export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
@@ -26,69 +26,41 @@ interface WrittenTranscript {
   segmentId?: string;
 }
 
-interface Sending {
-  text: string;
-  edits: TranscriptEditInput[];
-  key: string;
-}
-
-/** Saves a text into a transcript, each time on top of what was there before. */
+/** Saves a text into a transcript while others may write there, too. */
 function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTranscript) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // A page that is closed has no time left to load how to save.
   void preloadApi(transcriptsApi);
-  let known = transcript;
-  /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
-  let unanswered: Sending[] = [];
-
-  function editsOf(text: string): TranscriptEditInput[] {
-    if (segmentId === undefined) return sourceTextEdits(known.segments, text);
-    return [{ kind: 'upsert', segment_id: segmentId, text }];
-  }
-  /** Nothing where somebody has deleted it. */
-  function textOf({ segments }: EditableTranscript): string | undefined {
-    const written = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
-    const text = written.map((segment) => segment.text.replaceAll(/\r\n?/g, '\n')).join('\n\n');
-    return written.length > 0 ? text : undefined;
-  }
-
-  /** Tells whether it is saved, or others were faster. */
-  async function send({ edits, key }: Sending): Promise<boolean> {
-    try {
-      known = await updateMomentTranscript(momentId, edits, known.revision, key);
-      unanswered = [];
-      return true;
-    } catch (failure) {
-      if (isTranscriptConflict(failure)) return false;
-      throw failure;
-    }
-  }
-
-  async function save(text: string): Promise<SaveOutcome | StoredValue> {
-    const sending = { text, edits: editsOf(text), key: randomUuid() };
-    const earlier = unanswered;
-    unanswered = [...earlier, sending];
-    if (await send(sending)) return 'saved';
-    for (const each of earlier) if (await send(each)) return { stored: each.text, isOwn: true };
-    unanswered = [];
-    try {
-      return (await readOthers()) ?? 'conflict';
-    } catch {
-      return 'error';
-    }
-  }
-
-  async function readOthers(): Promise<StoredValue | undefined> {
-    const newest = await refreshTranscript(momentId);
-    const stored = newest ? textOf(newest) : undefined;
-    if (!newest || stored === undefined) return undefined;
-    known = newest;
-    return { stored, isOwn: false };
-  }
-
+  const { save, readOthers, latest } = shareText<EditableTranscript, TranscriptEditInput[]>({
+    opened: transcript,
+    changeFor: (version, text) => textEdits(version, text, segmentId),
+    send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
+    isOutdated: isTranscriptConflict,
+    async readNewest() {
+      const version = await refreshTranscript(momentId);
+      const written = version?.segments.filter(
+        ({ segment_id }) => segmentId === undefined || segment_id === segmentId,
+      );
+      if (!version || !written?.length) return undefined;
+      const texts = written.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
+      return { version, text: texts.join('\n\n') };
+    },
+  });
   const inTurn = <Result>(work: () => Promise<Result>) =>
     withDocumentLock(transcriptTurn(momentId), work);
-  return { save: (text: string) => inTurn(() => save(text)), readOthers: () => inTurn(readOthers) };
+  return {
+    save: (text: string) => inTurn(() => save(text)),
+    readOthers: () => inTurn(readOthers),
+    place: {
+      kind: 'transcript',
+      momentId,
+      ...(segmentId && { segmentId }),
+      /** What the words are written over. */
+      get revision() {
+        return latest().revision;
+      },
+    },
+  };
 }
 
 /** Saves what an editor holds into a transcript while its user writes, and brings in what others write. */
@@ -96,12 +68,4 @@ export const useTranscriptAutosave = (
   written: WrittenTranscript,
   editor: Pick<AutosaveOptions, 'readValue' | 'showValue'>,
 ): AutosaveController =>
-  useAutosave({
-    ...editor,
-    createSaver: () => createTranscriptSaver(written),
-    place: {
-      kind: 'transcript',
-      momentId: written.momentId,
-      ...(written.segmentId && { segmentId: written.segmentId }),
-    },
-  });
+  useAutosave({ ...editor, createSaver: () => createTranscriptSaver(written) });
