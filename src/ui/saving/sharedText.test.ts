@@ -41,14 +41,15 @@ function createService(chance: (below: number) => number) {
 type Service = ReturnType<typeof createService>;
 
 function open(service: Service) {
-  let text = service.page.text;
+  let { text } = service.page;
+  const readPage = () => ({ version: service.page, text: service.page.text });
   const autosave = createAutosave({
     ...shareText<Page, string>({
-      opened: service.page,
+      opened: readPage(),
       changeFor: (_, written) => written,
       send: service.send,
       isOutdated: (failure) => (failure as Error).message === 'outdated',
-      readNewest: async () => ({ version: service.page, text: service.page.text }),
+      readNewest: async () => readPage(),
     }),
     readValue: () => text,
     showValue(value) {

@@ -1,17 +1,23 @@
 import { randomUuid } from '#base/random.ts';
 import type { SaveOutcome, StoredValue } from './autosave.ts';
 
-/** A text that several people write. A `Version` is how it was at one time, a `Change` is what is sent. */
+/** How a text was at one time. */
+interface TextVersion<Version> {
+  version: Version;
+  text: string;
+}
+
+/** A text that several people write. A `Change` is what is sent. */
 interface SharedText<Version, Change> {
   /** How it was when the writing began. */
-  opened: Version;
+  opened: TextVersion<Version>;
   changeFor: (version: Version, text: string) => Change;
   /** Asked again with the same `key`, the service answers what it did the first time. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
   /** Whether somebody else was faster. */
   isOutdated: (failure: unknown) => boolean;
   /** Reads it as it is now; nothing where somebody has deleted it. */
-  readNewest: () => Promise<{ version: Version; text: string } | undefined>;
+  readNewest: () => Promise<TextVersion<Version> | undefined>;
 }
 
 /** What an autosave needs to save a text, each time on top of what others have made of it. */
@@ -31,9 +37,9 @@ export function shareText<Version, Change>({
   /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
   let unanswered: Sending[] = [];
 
-  async function isSaved({ change, key }: Sending): Promise<boolean> {
+  async function isSaved({ text, change, key }: Sending): Promise<boolean> {
     try {
-      known = await send(change, known, key);
+      known = { version: await send(change, known.version, key), text };
       unanswered = [];
       return true;
     } catch (failure) {
@@ -42,25 +48,25 @@ export function shareText<Version, Change>({
     }
   }
 
+  /** Nothing where others have left the text alone. */
   async function readOthers(): Promise<StoredValue | undefined> {
-    const newest = await readNewest();
-    if (!newest) return undefined;
-    known = newest.version;
-    return { stored: newest.text, isOwn: false };
+    const before = known.text;
+    known = (await readNewest()) ?? known;
+    return known.text === before ? undefined : { stored: known.text, isOwn: false };
   }
 
   async function save(text: string): Promise<SaveOutcome | StoredValue> {
-    const sending = { text, change: changeFor(known, text), key: randomUuid() };
+    const sending = { text, change: changeFor(known.version, text), key: randomUuid() };
     const earlier = unanswered;
     unanswered = [...earlier, sending];
     if (await isSaved(sending)) return 'saved';
     for (const each of earlier) if (await isSaved(each)) return { stored: each.text, isOwn: true };
     unanswered = [];
-    try {
-      return (await readOthers()) ?? 'conflict';
-    } catch {
-      return 'error';
-    }
+    const { version } = known;
+    const others = await readOthers().catch(() => 'error' as const);
+    if (others) return others;
+    // They may have changed something beside it, or have deleted it.
+    return known.version === version ? 'conflict' : save(text);
   }
-  return { save, readOthers, latest: () => known };
+  return { save, readOthers, latest: () => known.version };
 }

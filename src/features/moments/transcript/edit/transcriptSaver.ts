@@ -31,19 +31,20 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // A page that is closed has no time left to load how to save.
   void preloadApi(transcriptsApi);
+  function textOf({ segments }: EditableTranscript): string | undefined {
+    const written = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
+    const texts = written.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
+    return texts.length > 0 ? texts.join('\n\n') : undefined;
+  }
   const { save, readOthers, latest } = shareText<EditableTranscript, TranscriptEditInput[]>({
-    opened: transcript,
+    opened: { version: transcript, text: textOf(transcript) ?? '' },
     changeFor: (version, text) => textEdits(version, text, segmentId),
     send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
     isOutdated: isTranscriptConflict,
     async readNewest() {
       const version = await refreshTranscript(momentId);
-      const written = version?.segments.filter(
-        ({ segment_id }) => segmentId === undefined || segment_id === segmentId,
-      );
-      if (!version || !written?.length) return undefined;
-      const texts = written.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
-      return { version, text: texts.join('\n\n') };
+      const text = version ? textOf(version) : undefined;
+      return version && text !== undefined ? { version, text } : undefined;
     },
   });
   const inTurn = <Result>(work: () => Promise<Result>) =>
