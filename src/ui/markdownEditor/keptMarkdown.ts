@@ -1,6 +1,6 @@
 import { Extension } from '@tiptap/core';
 import { Fragment, type Node, type Schema } from '@tiptap/pm/model';
-import { changeInto } from './changeInto.ts';
+import { patchDocument } from './patchDocument.ts';
 import { type ReadBlock, readMarkdownBlocks } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 import { writeMarkdown } from './markdownWriter.ts';
@@ -67,7 +67,7 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
         keep(schema, blocks);
         const content = blocks.map((block) => schema.nodeFromJSON(block.content));
         const next = state.doc.copy(Fragment.from(content));
-        view.dispatch(changeInto(next, state.tr).setMeta('addToHistory', false));
+        view.dispatch(patchDocument(state.tr, next).setMeta('addToHistory', false));
       };
     },
   });

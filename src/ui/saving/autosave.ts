@@ -28,7 +28,7 @@ export interface AutosaveOptions {
   /** Shows the value when the words of others have come into it. Without it, nobody else can write in the same text. */
   showValue?: (value: string) => void;
   /** Reads what others have made of the value since it was saved. */
-  readOthers?: () => Promise<StoredValue | undefined>;
+  readChanges?: () => Promise<StoredValue | undefined>;
   /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
   /** Keeps them until they are saved. */
@@ -43,7 +43,7 @@ export interface Autosave {
   prime: (value: string) => void;
   changed: () => void;
   /** Brings in what others have written, while nothing waits to be saved. */
-  lookAround: () => Promise<void>;
+  pullChanges: () => Promise<void>;
   /** Saves at once what has changed, and tells whether all is saved. */
   flush: () => Promise<boolean>;
   /** Whether anything was saved here. */
@@ -78,14 +78,14 @@ export function createAutosave({
   save,
   readValue,
   showValue,
-  readOthers,
+  readChanges,
   readWords = readValue,
   onDevice,
   delay = usualDelay,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
   /** The newest value that everybody has had. */
-  let common: string | undefined;
+  let base: string | undefined;
   /** Something else may be stored: nobody has answered, or a part of it was refused. */
   let isUncertain = false;
   /** What is left of an editor that has gone. */
@@ -111,20 +111,29 @@ export function createAutosave({
     return false;
   }
 
+  function read(): string | undefined {
+    try {
+      return lastRead ?? readValue();
+    } catch {
+      return undefined;
+    }
+  }
+
   /** Goes on from what is stored. Tells whether that and what the user has written can stand side by side. */
-  function goOnFrom({ stored, isOwn }: StoredValue): boolean {
-    const before = common ?? '';
-    common = stored;
+  function rebase({ stored, isOwn }: StoredValue): boolean {
+    const before = base ?? '';
+    base = stored;
     isUncertain = false;
     hasSaved ||= isOwn;
     if (isOwn || stored.trim() === before.trim()) return true;
-    const written = lastRead ?? readValue();
-    const merged = showValue && mergeLines(before, written, stored);
+    const written = read();
+    if (written === undefined || !showValue) return false;
+    const merged = mergeLines(before, written, stored);
     if (merged === undefined) return false;
     if (lastRead !== undefined) lastRead = merged;
-    else showValue!(merged);
+    else showValue(merged);
     // Written by the editor, the same text can look a little different.
-    if (written === before) common = lastRead ?? readValue();
+    if (written === before) base = read();
     return true;
   }
 
@@ -133,11 +142,11 @@ export function createAutosave({
     sending = undefined;
     if (typeof outcome === 'object') {
       isDirty = true;
-      return goOnFrom(outcome) ? flush() : refuse('conflict');
+      return rebase(outcome) ? flush() : refuse('conflict');
     }
     hasSaved ||= outcome === 'saved' || outcome === 'refused';
     if (outcome !== 'saved') return refuse(outcome);
-    common = value;
+    base = value;
     isUncertain = false;
     if (!isDirty) show('saved');
     return true;
@@ -153,14 +162,10 @@ export function createAutosave({
       return flush();
     }
     if (!isDirty) return true;
-    let value: string;
-    try {
-      value = lastRead ?? readValue();
-    } catch {
-      return false;
-    }
+    const value = read();
+    if (value === undefined) return false;
     isDirty = false;
-    if (value === common && !isUncertain) {
+    if (value === base && !isUncertain) {
       show(hasSaved ? 'saved' : 'idle');
       return true;
     }
@@ -178,7 +183,7 @@ export function createAutosave({
 
   return {
     status,
-    prime: (value) => void (common ??= value),
+    prime: (value) => void (base ??= value),
     changed() {
       isDirty = true;
       lastRead = undefined;
@@ -188,12 +193,12 @@ export function createAutosave({
       clearTimeout(timer);
       timer = setTimeout(() => void flush(), delay);
     },
-    async lookAround() {
-      if (!readOthers || isConflicted || unsaved() || looking) return;
-      looking = readOthers().then(
+    async pullChanges() {
+      if (!readChanges || isConflicted || unsaved() || looking) return;
+      looking = readChanges().then(
         (newer) => {
           looking = undefined;
-          if (newer && !goOnFrom(newer)) refuse('conflict');
+          if (newer && !rebase(newer)) refuse('conflict');
         },
         () => void (looking = undefined),
       );

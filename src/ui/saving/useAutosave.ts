@@ -21,7 +21,7 @@ const tendingInterval = 60_000;
 
 /** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
 function guardUnsaved(
-  { status, flush, lookAround, unsaved, leave, forgetWords }: Autosave,
+  { status, flush, pullChanges, unsaved, leave, forgetWords }: Autosave,
   keepWords: KeepWords,
 ): () => void {
   const guarding = new AbortController();
@@ -39,7 +39,7 @@ function guardUnsaved(
   });
   const stopTending = pollWhileOnline(async () => {
     if (status.getState() === 'error') await flush();
-    else if (!document.hidden) await lookAround();
+    else if (!document.hidden) await pullChanges();
   }, tendingInterval);
   return () => {
     stopTending();
@@ -57,7 +57,7 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-interface Saver extends Pick<AutosaveOptions, 'save' | 'readOthers'> {
+interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges'> {
   /** Where the words belong until they are saved. */
   place?: WordsPlace;
 }

@@ -224,9 +224,10 @@ test('what was typed without a network is saved as soon as there is one', async 
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
-  await service.script('PATCH /moments/*/transcript', { drop: 'request' });
+  await service.script('PATCH /moments/*/transcript', { drop: 'request' }, 20);
   await userEvent.keyboard('{Control>}{End}{/Control} On a train');
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await service.reset();
   window.dispatchEvent(new Event('online'));
   await expect.poll(async () => (await texts(note)).join()).toContain('On a train');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();

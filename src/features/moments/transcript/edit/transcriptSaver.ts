@@ -1,6 +1,6 @@
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { AutosaveOptions } from '#ui/saving/autosave.ts';
-import { shareText } from '#ui/saving/sharedText.ts';
+import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -36,7 +36,10 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
     const texts = written.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
     return texts.length > 0 ? texts.join('\n\n') : undefined;
   }
-  const { save, readOthers, latest } = shareText<EditableTranscript, TranscriptEditInput[]>({
+  const { save, readChanges, basis } = createSharedTextSaver<
+    EditableTranscript,
+    TranscriptEditInput[]
+  >({
     opened: { version: transcript, text: textOf(transcript) ?? '' },
     changeFor: (version, text) => textEdits(version, text, segmentId),
     send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
@@ -51,14 +54,15 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
     withDocumentLock(transcriptTurn(momentId), work);
   return {
     save: (text: string) => inTurn(() => save(text)),
-    readOthers: () => inTurn(readOthers),
+    // The lines of a recording are too many to be read again and again.
+    readChanges: segmentId === undefined ? () => inTurn(readChanges) : undefined,
     place: {
       kind: 'transcript',
       momentId,
       ...(segmentId && { segmentId }),
       /** What the words are written over. */
       get revision() {
-        return latest().revision;
+        return basis().revision;
       },
     },
   };

@@ -28,13 +28,18 @@ function changesOf(old: readonly Node[], now: readonly Node[], start: number): C
 }
 
 /** Makes another document out of the one that is written. What both have in common stays, and the caret in its word. */
-export function changeInto(next: Node, tr: Transaction): Transaction {
+export function patchDocument(tr: Transaction, next: Node): Transaction {
   const { head, $head } = tr.selection;
-  const line = $head.parent.textContent;
+  const line = $head.parent.textContent.trim();
 
   function changeText(old: Node, now: Node, start: number): void {
     const from = old.content.findDiffStart(now.content);
-    if (from === null) return;
+    // Markdown knows no spaces at the end, but somebody is about to go on behind one.
+    if (
+      from === null ||
+      (from === now.content.size && !old.textBetween(from, old.content.size).trim())
+    )
+      return;
     const end = old.content.findDiffEnd(now.content)!;
     // Where letters repeat, the two differences would overlap.
     const overlap = Math.max(0, from - Math.min(end.a, end.b));
@@ -47,25 +52,38 @@ export function changeInto(next: Node, tr: Transaction): Transaction {
     else changesOf(old.children, now.children, start + 1).forEach(change);
   }
 
-  function change({ old, now, start }: Change): void {
-    if (old.length === now.length) {
-      old.toReversed().forEach((node, index, all) => {
-        const before = all.length - 1 - index;
-        changeNode(node, now[before]!, start + sizeOf(old.slice(0, before)));
-      });
-      return;
-    }
-    const written = old.findIndex((_, place) => start + sizeOf(old.slice(0, place + 1)) > head);
-    const same = now.findIndex(({ textContent }) => textContent.includes(line));
-    if (head < start || written < 0 || same < 0) {
-      tr.replaceWith(start, start + sizeOf(old), now);
-      return;
-    }
+  /** Changes what is around one of the nodes, which goes into `same`, or stays as it is. */
+  function changeAround(
+    { old, now, start }: Change,
+    written: number,
+    [first, last]: [number, number],
+  ) {
     const place = start + sizeOf(old.slice(0, written));
     const end = place + old[written]!.nodeSize;
-    tr.replaceWith(end, start + sizeOf(old), now.slice(same + 1));
-    changeNode(old[written]!, now[same]!, place);
-    tr.replaceWith(start, place, now.slice(0, same));
+    change({ old: old.slice(written + 1), now: now.slice(last), start: end });
+    if (first < last) changeNode(old[written]!, now[first]!, place);
+    change({ old: old.slice(0, written), now: now.slice(0, first), start });
+  }
+
+  function change(all: Change): void {
+    const { old, now, start } = all;
+    const placeAfter = (index: number) => start + sizeOf(old.slice(0, index + 1));
+    const written = head < start ? -1 : old.findIndex((_, index) => placeAfter(index) > head);
+    const words = old[written]?.textContent.trim();
+    if (words === '') {
+      // An empty line has no place in Markdown, but somebody is about to write in it.
+      const behind = Math.max(0, now.length - (old.length - written - 1));
+      changeAround(all, written, [behind, behind]);
+      return;
+    }
+    const same = now.findIndex(({ textContent }) => textContent.includes(line || words!));
+    if (old.length === now.length)
+      for (const [back, node] of old.toReversed().entries()) {
+        const index = old.length - 1 - back;
+        changeNode(node, now[index]!, placeAfter(index - 1));
+      }
+    else if (written >= 0 && same >= 0) changeAround(all, written, [same, same + 1]);
+    else tr.replaceWith(start, placeAfter(old.length), now);
   }
 
   changesOf(tr.doc.children, next.children, 0).forEach(change);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createAutosave } from './autosave.ts';
-import { shareText } from './sharedText.ts';
+import { createSharedTextSaver } from './sharedTextSaver.ts';
 
 interface Page {
   revision: number;
@@ -44,7 +44,7 @@ function open(service: Service) {
   let { text } = service.page;
   const readPage = () => ({ version: service.page, text: service.page.text });
   const autosave = createAutosave({
-    ...shareText<Page, string>({
+    ...createSharedTextSaver<Page, string>({
       opened: readPage(),
       changeFor: (_, written) => written,
       send: service.send,
@@ -80,7 +80,7 @@ test('two people add a paragraph each at the end, and go on writing', async () =
   await bea.flush();
   ann.write('start\n\nAnn writes on');
   await ann.flush();
-  await bea.lookAround();
+  await bea.pullChanges();
   const all = 'start\n\nAnn writes on\n\nBea';
   expect([ann.read(), bea.read(), service.page.text]).toEqual([all, all, all]);
 });
@@ -151,13 +151,13 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       const act = chance(4);
       if (act < 2) change(person);
       else if (act === 2) under.push(save(person));
-      else under.push(person.page.lookAround());
+      else under.push(person.page.pullChanges());
       for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
     }
     await Promise.all(under);
     service.isSteady = true;
     for (const _round of [1, 2]) for (const person of people) await save(person);
-    for (const { page } of people) await page.lookAround();
+    for (const { page } of people) await page.pullChanges();
 
     const { text } = service.page;
     const found = text.split(/\s+/);

@@ -21,7 +21,7 @@ interface SharedText<Version, Change> {
 }
 
 /** What an autosave needs to save a text, each time on top of what others have made of it. */
-export function shareText<Version, Change>({
+export function createSharedTextSaver<Version, Change>({
   opened,
   changeFor,
   send,
@@ -34,12 +34,15 @@ export function shareText<Version, Change>({
     key: string;
   }
   let known = opened;
+  /** What the words that are saved next are written over. */
+  let basis = opened.version;
   /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
   let unanswered: Sending[] = [];
 
   async function isSaved({ text, change, key }: Sending): Promise<boolean> {
     try {
-      known = { version: await send(change, known.version, key), text };
+      basis = await send(change, known.version, key);
+      known = { version: basis, text };
       unanswered = [];
       return true;
     } catch (failure) {
@@ -49,24 +52,24 @@ export function shareText<Version, Change>({
   }
 
   /** Nothing where others have left the text alone. */
-  async function readOthers(): Promise<StoredValue | undefined> {
+  async function readChanges(): Promise<StoredValue | undefined> {
     const before = known.text;
     known = (await readNewest()) ?? known;
     return known.text === before ? undefined : { stored: known.text, isOwn: false };
   }
 
   async function save(text: string): Promise<SaveOutcome | StoredValue> {
-    const sending = { text, change: changeFor(known.version, text), key: randomUuid() };
+    basis = known.version;
+    const sending = { text, change: changeFor(basis, text), key: randomUuid() };
     const earlier = unanswered;
     unanswered = [...earlier, sending];
     if (await isSaved(sending)) return 'saved';
     for (const each of earlier) if (await isSaved(each)) return { stored: each.text, isOwn: true };
     unanswered = [];
-    const { version } = known;
-    const others = await readOthers().catch(() => 'error' as const);
+    const others = await readChanges().catch(() => 'error' as const);
     if (others) return others;
     // They may have changed something beside it, or have deleted it.
-    return known.version === version ? 'conflict' : save(text);
+    return known.version === basis ? 'conflict' : save(text);
   }
-  return { save, readOthers, latest: () => known.version };
+  return { save, readChanges, basis: () => basis };
 }
