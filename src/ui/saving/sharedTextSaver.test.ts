@@ -46,6 +46,7 @@ function open(service: Service) {
   const autosave = createAutosave({
     ...createSharedTextSaver<Page, string>({
       opened: readPage(),
+      revisionOf: ({ revision }) => revision,
       changeFor: (_, written) => written,
       send: service.send,
       isOutdated: (failure) => (failure as Error).message === 'outdated',

@@ -11,6 +11,8 @@ interface TextVersion<Version> {
 interface SharedText<Version, Change> {
   /** How it was when the writing began. */
   opened: TextVersion<Version>;
+  /** Rises with every change. */
+  revisionOf: (version: Version) => number;
   changeFor: (version: Version, text: string) => Change;
   /** Asked again with the same `key`, the service answers what it did the first time. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
@@ -23,6 +25,7 @@ interface SharedText<Version, Change> {
 /** What an autosave needs to save a text, each time on top of what others have made of it. */
 export function createSharedTextSaver<Version, Change>({
   opened,
+  revisionOf,
   changeFor,
   send,
   isOutdated,
@@ -68,8 +71,9 @@ export function createSharedTextSaver<Version, Change>({
     unanswered = [];
     const others = await readChanges().catch(() => 'error' as const);
     if (others) return others;
-    // They may have changed something beside it, or have deleted it.
-    return known.version === basis ? 'conflict' : save(text);
+    const isNewer = revisionOf(known.version) > revisionOf(basis);
+    // Others have changed something beside it, or have deleted it.
+    return isNewer ? save(text) : 'conflict';
   }
-  return { save, readChanges, basis: () => basis };
+  return { save, readChanges, basis: () => revisionOf(basis) };
 }

@@ -41,6 +41,7 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
     TranscriptEditInput[]
   >({
     opened: { version: transcript, text: textOf(transcript) ?? '' },
+    revisionOf: ({ revision }) => revision,
     changeFor: (version, text) => textEdits(version, text, segmentId),
     send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
     isOutdated: isTranscriptConflict,
@@ -62,7 +63,7 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
       ...(segmentId && { segmentId }),
       /** What the words are written over. */
       get revision() {
-        return basis().revision;
+        return basis();
       },
     },
   };
