@@ -15,7 +15,7 @@ import { usePolling } from './session/usePolling.ts';
 /** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;
 
-/** Everywhere in a programme, a session takes place in its hall as that is called now. */
+/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
 const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
   sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
 
@@ -23,7 +23,10 @@ const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
 
 /** The conference as it is now, with as many parts of its sessions. */
-async function readProgramme(slug: string, wantedParts = 1): Promise<ConferenceWithSessions> {
+async function readConferenceSessions(
+  slug: string,
+  wantedParts = 1,
+): Promise<ConferenceWithSessions> {
   const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
   const { items, nextToken, pages } = await collectPages(
     async (page_token) =>
@@ -51,7 +54,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const list = useLoadedList(
     slug,
     async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
-      if (!known) return readProgramme(slug);
+      if (!known) return readConferenceSessions(slug);
       const further = await readSessions(slug, known.next_page_token);
       const items = inTheirHalls(further.items, known.venues);
       return { ...known, ...further, items, parts: known.parts + 1 };
@@ -65,7 +68,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const refresh = useCallback(async () => {
     const known = latest.current.value;
     if (!known) return;
-    const fresh = await readProgramme(slug, known.parts).catch((failure: unknown) => {
+    const fresh = await readConferenceSessions(slug, known.parts).catch((failure: unknown) => {
       if (isNotFoundError(failure)) setGoneSlug(slug);
       throw failure;
     });

@@ -1,0 +1,215 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  CompleteRecordingMultipartUploadRequestSchema,
+  CompleteRecordingMultipartUploadResponseSchema,
+  ListRecordingMultipartPartsResponseSchema,
+  RecordingMultipartPartTicketRequestSchema,
+  RecordingMultipartPartTicketResponseSchema,
+  RecordingMultipartUploadLimitsSchema,
+} from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import {
+  FinalizeRecordingUploadRequestSchema,
+  FinalizeRecordingUploadResponseSchema,
+  GetRecordingUploadSegmentResponseSchema,
+  InitiateRecordingSegmentUploadRequestSchema,
+  InitiateRecordingSegmentUploadResponseSchema,
+  RecordingUploadFinalizationMode,
+} from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
+import {
+  CreateRecordingUploadRequestSchema,
+  CreateRecordingUploadResponseSchema,
+  GetRecordingUploadResponseSchema,
+  type RecordingUpload,
+} from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { apiCall, declaredBody, path } from '#transport/calls/apiCall.ts';
+import { whileRetryable } from './retryable.ts';
+
+/** A call that is tried again while that may help. */
+const patientCall = ((...call: Parameters<typeof apiCall>) =>
+  whileRetryable(() => apiCall(...call), call[2]?.signal)) as typeof apiCall;
+
+/** An upload without its id cannot be continued. */
+function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
+  if (upload?.recordingUploadId) return upload;
+  throw new Error('Recording upload response is incomplete');
+}
+
+export interface NewRecordingUpload {
+  /** The recording that the service manages, if it is of one. */
+  recordingId?: string;
+  idempotencyKey: string;
+  filename: string;
+  mimeType: string;
+  /** ISO 8601. */
+  startedAt: string;
+}
+
+/** Announces a recording that arrives piece by piece. The same key gives the same upload. */
+export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
+  patientCall('POST', '/recording-uploads', {
+    body: declaredBody(CreateRecordingUploadRequestSchema, {
+      idempotency: { key: about.idempotencyKey },
+      filename: about.filename,
+      segmentMimeType: about.mimeType,
+      startedAt: timestampFromDate(new Date(about.startedAt)),
+      recording: about.recordingId ? { recordingId: about.recordingId } : undefined,
+    }),
+    signal,
+    reply: CreateRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => requireUpload(recordingUpload),
+  });
+
+export const getRecordingUpload = (uploadId: string, signal?: AbortSignal) =>
+  patientCall('GET', path`/recording-uploads/${uploadId}`, {
+    signal,
+    reply: GetRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => requireUpload(recordingUpload),
+  });
+
+/** The upload; nothing where there is no id, or none that the service still knows. */
+export async function findRecordingUpload(
+  uploadId: string | undefined,
+  signal?: AbortSignal,
+): Promise<RecordingUpload | undefined> {
+  if (!uploadId) return undefined;
+  try {
+    return await getRecordingUpload(uploadId, signal);
+  } catch (failure) {
+    if (errorCode(failure) !== 'RECORDING_UPLOAD_NOT_FOUND') throw failure;
+    return undefined;
+  }
+}
+
+export const abortRecordingUpload = (uploadId: string, signal?: AbortSignal): Promise<void> =>
+  patientCall('POST', path`/recording-uploads/${uploadId}:abort`, { body: {}, signal });
+
+/** What the parts of a recording may be like. Asking again changes nothing. */
+export const getRecordingMultipartLimits = (uploadId: string, signal?: AbortSignal) =>
+  patientCall('POST', path`/recording-uploads/${uploadId}/multipart:initiate`, {
+    body: {},
+    signal,
+    reply: RecordingMultipartUploadLimitsSchema,
+  });
+
+/** The parts that the object store holds. */
+export const listRecordingMultipartParts = (uploadId: string, signal?: AbortSignal) =>
+  patientCall('GET', path`/recording-uploads/${uploadId}/multipart/parts`, {
+    signal,
+    reply: ListRecordingMultipartPartsResponseSchema,
+    read: ({ parts }) => parts,
+  });
+
+/** A part as the service counts it. */
+interface SentPart {
+  partNumber: number;
+  sizeBytes: number;
+}
+
+export const requestRecordingMultipartPartTicket = (
+  recordingUploadId: string,
+  part: SentPart & { contentMd5: string },
+  signal?: AbortSignal,
+) =>
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart/parts:ticket`, {
+    body: declaredBody(RecordingMultipartPartTicketRequestSchema, {
+      recordingUploadId,
+      partNumber: part.partNumber,
+      sizeBytes: BigInt(part.sizeBytes),
+      contentMd5: part.contentMd5,
+    }),
+    signal,
+    reply: RecordingMultipartPartTicketResponseSchema,
+    read: ({ ticket }) => ticket,
+  });
+
+/** All parts are there: the service makes one file of them. */
+export const completeRecordingMultipartUpload = (
+  recordingUploadId: string,
+  parts: SentPart[],
+  durationMs: number,
+  signal?: AbortSignal,
+) =>
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart:complete`, {
+    body: declaredBody(CompleteRecordingMultipartUploadRequestSchema, {
+      recordingUploadId,
+      parts: parts.map(({ partNumber, sizeBytes }) => ({
+        partNumber,
+        sizeBytes: BigInt(sizeBytes),
+      })),
+      sizeBytes: BigInt(parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)),
+      candidateRecordedDurationMs: BigInt(durationMs),
+    }),
+    timeout: 9 * 60_000,
+    signal,
+    reply: CompleteRecordingMultipartUploadResponseSchema,
+    read: ({ recordingUpload }) => recordingUpload,
+  });
+
+export interface NewRecordingSegment {
+  sequence: number;
+  startOffsetMs: number;
+  candidateDurationMs: number;
+  blob: Blob;
+  /** In lower-case hexadecimal digits. */
+  sha256: string;
+  captureSegmentId?: string;
+  /** A decimal number. */
+  captureSegmentOffsetMs?: string;
+}
+
+/** Asks where to send a segment, unless the service has it. */
+export const initiateRecordingSegmentUpload = (
+  recordingUploadId: string,
+  segment: NewRecordingSegment,
+  signal?: AbortSignal,
+) =>
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/segments:initiate`, {
+    body: declaredBody(InitiateRecordingSegmentUploadRequestSchema, {
+      recordingUploadId,
+      sequence: segment.sequence,
+      // Within managed audio, its own offset says where the segment belongs.
+      startOffsetMs: BigInt(segment.captureSegmentId ? 0 : segment.startOffsetMs),
+      candidateDurationMs: BigInt(segment.candidateDurationMs),
+      sizeBytes: BigInt(segment.blob.size),
+      sha256: segment.sha256,
+      captureSegmentId: segment.captureSegmentId,
+      captureSegmentOffsetMs:
+        segment.captureSegmentOffsetMs === undefined
+          ? undefined
+          : BigInt(segment.captureSegmentOffsetMs),
+    }),
+    signal,
+    reply: InitiateRecordingSegmentUploadResponseSchema,
+  });
+
+export const getRecordingUploadSegment = (
+  uploadId: string,
+  sequence: number,
+  signal?: AbortSignal,
+) =>
+  patientCall('GET', path`/recording-uploads/${uploadId}/segments/${sequence}`, {
+    signal,
+    reply: GetRecordingUploadSegmentResponseSchema,
+    read: ({ segment }) => segment,
+  });
+
+/** All segments are there: the service makes one recording of them. */
+export const finalizeRecordingUpload = (
+  recordingUploadId: string,
+  expectedSegmentCount: number,
+  durationMs: number,
+  signal?: AbortSignal,
+) =>
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}:finalize`, {
+    body: declaredBody(FinalizeRecordingUploadRequestSchema, {
+      recordingUploadId,
+      expectedSegmentCount,
+      candidateRecordedDurationMs: BigInt(durationMs),
+      mode: RecordingUploadFinalizationMode.COMPLETE,
+    }),
+    timeout: 9 * 60_000,
+    signal,
+    reply: FinalizeRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => recordingUpload,
+  });
