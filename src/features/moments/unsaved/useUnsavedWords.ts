@@ -8,7 +8,7 @@ import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { textEdits } from '../transcript/edit/sourceTextEdits.ts';
+import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
 
 const linesOf = (value: unknown): string[] => {
@@ -36,7 +36,7 @@ const readers: Record<string, (place: never, words: string) => Promise<unknown>>
     if (transcript && transcript.revision === revision)
       transcript = await useMomentStore
         .getState()
-        .updateMomentTranscript(momentId, textEdits(transcript, words, segmentId), revision);
+        .updateMomentTranscript(momentId, transcriptEdits(transcript, words, segmentId), revision);
     return transcript?.segments
       .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
       .map(({ text }) => text);

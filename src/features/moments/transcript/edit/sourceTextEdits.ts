@@ -47,7 +47,7 @@ export function sourceTextEdits(
 }
 
 /** The edits that put a text in place of one line, or of all. */
-export const textEdits = (
+export const transcriptEdits = (
   { segments }: Pick<EditableTranscript, 'segments'>,
   text: string,
   segmentId?: string,

@@ -10,7 +10,7 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
-import { textEdits } from './sourceTextEdits.ts';
+import { transcriptEdits } from './sourceTextEdits.ts';
 
 /** The name under which the writers of a transcript take turns. */
 export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
@@ -42,7 +42,7 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
   >({
     opened: { version: transcript, text: textOf(transcript) ?? '' },
     revisionOf: ({ revision }) => revision,
-    changeFor: (version, text) => textEdits(version, text, segmentId),
+    changeFor: (version, text) => transcriptEdits(version, text, segmentId),
     send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
     isOutdated: isTranscriptConflict,
     async readNewest() {
