@@ -20,8 +20,10 @@ function follow(text: string, next: string): string {
   const state = EditorState.create({ doc: marked });
   const written = state.apply(state.tr.delete(caret, caret + 1));
   const { tr } = written.apply(written.tr.setSelection(TextSelection.create(written.doc, caret)));
-  const { doc, selection } = patchDocument(tr, documentOf(next));
-  expect(writeMarkdown(doc.children)).toBe(writeMarkdown(documentOf(next).children));
+  const { doc, selection } = patchDocument(tr, documentOf(next.replace('^', '')));
+  expect(writeMarkdown(doc.children)).toBe(
+    writeMarkdown(documentOf(next.replace('^', '')).children),
+  );
   return writeMarkdown(tr.insertText('^', selection.head).doc.children);
 }
 
