@@ -217,7 +217,7 @@ test('what others write appears in an open note, and all go on writing', async (
   await userEvent.keyboard(' too{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect(await now()).toBe(`${text}\n\nTheirs\n\nMine too`);
-  await expect.element(page.getByText('Theirs')).toBeVisible();
+  await expect.element(page.getByText('Theirs', { exact: true })).toBeVisible();
 });
 
 test('what was typed without a network is saved as soon as there is one', async () => {
