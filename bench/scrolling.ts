@@ -1,40 +1,27 @@
 import type { Browser, Page } from '@playwright/test';
-import { frameMark, workOfFrames } from './tasks.ts';
+import { tasksIn } from './tasks.ts';
 
 const frames = 600;
 const slowDown = 4;
 /** A screen draws every 16.7 ms. */
 const frameMs = 16.7;
 
-/** Has the page mark each frame, as long as `on` holds. */
-const markFrames = (page: Page) =>
-  page.evaluateHandle((name) => {
-    const marking = { on: true };
-    function mark() {
-      performance.mark(name);
-      if (marking.on) requestAnimationFrame(mark);
-    }
-    requestAnimationFrame(mark);
-    return marking;
-  }, frameMark);
-
-/** The share of the frames that would be late on a slow machine, while something is done to the page. */
+/** The share of so many frames that would be late on a slow machine, while something is done to the page. */
 export async function lateShare(
   browser: Browser,
   page: Page,
+  count: number,
   work: () => Promise<void>,
 ): Promise<number> {
-  await browser.startTracing(page, { categories: ['toplevel', 'blink.user_timing'] });
-  const marking = await markFrames(page);
+  await browser.startTracing(page, { categories: ['toplevel'] });
   await work();
-  await marking.evaluate((each) => void (each.on = false));
-  const worked = workOfFrames(await browser.stopTracing());
-  return worked.filter((time) => time * slowDown > frameMs).length / worked.length;
+  const tasks = tasksIn(await browser.stopTracing());
+  return tasks.filter((task) => task * slowDown > frameMs).length / count;
 }
 
 /** The share of late frames while what holds the element scrolls to and fro. */
 export const lateFrames = (browser: Browser, page: Page, selector: string): Promise<number> =>
-  lateShare(browser, page, () =>
+  lateShare(browser, page, frames, () =>
     page.evaluate(
       async ([inside, count]) => {
         let scroller = document.querySelector(inside)!;

@@ -10,7 +10,6 @@ import {
 } from '@tanstack/react-virtual';
 import { type Key, useLayoutEffect, useReducer, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { nextTask } from '#base/nextTask.ts';
 
 type Rows = Virtualizer<HTMLElement, HTMLElement>;
 type Options = VirtualizerOptions<HTMLElement, HTMLElement>;
@@ -133,13 +132,8 @@ export function useWindowedRows({ scrollParent, ...options }: WindowedRowsOption
     list.hasDrawn(shown, height);
     if (!rows.isScrolling) return undefined;
     // New rows are laid out between two frames, and apart from their drawing, so that a frame need not wait for both.
-    let isLatest = true;
-    void nextTask().then(() => {
-      if (isLatest) (scrollParent ?? document.body).getBoundingClientRect();
-    });
-    return () => {
-      isLatest = false;
-    };
+    const timer = setTimeout(() => (scrollParent ?? document.body).getBoundingClientRect());
+    return () => clearTimeout(timer);
   });
   return { rows, shown, height, measure: list.measure };
 }

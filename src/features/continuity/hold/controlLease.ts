@@ -1,4 +1,3 @@
-import { nextTask } from '#base/nextTask.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
 
@@ -65,6 +64,18 @@ function readContenders(prefix: string): RecordingLeaseContender[] {
   return contenders;
 }
 
+/** Lets pages that began at the same moment write down that they want the lease, too. */
+const othersHadTheirTurn = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(undefined);
+  });
+
 /** Takes the control in browsers without locks: by a lease in the storage that all pages share. */
 export async function acquireControlLease(
   key: string,
@@ -80,8 +91,7 @@ export async function acquireControlLease(
   const own: RecordingLeaseContender = { token, ticket, expires: Date.now() + leaseMs };
   localStorage.setItem(prefix + token, JSON.stringify(own));
   try {
-    // Pages that began at the same moment write down that they want it, too.
-    await nextTask();
+    await othersHadTheirTurn();
     if (held.has(key) || isLeased(leaseKey)) return undefined;
     const [first] = readContenders(prefix).toSorted(
       (one, other) => one.ticket - other.ticket || (one.token < other.token ? -1 : 1),
