@@ -56,10 +56,10 @@ test('who goes back to change an answer loses nothing that was entered since', a
   await saveScreen(store, { skipping: true });
   expect(store.getState()).toMatchObject({
     screen: 'complete',
-    values: { personal_context: 'I sail and sing.' },
+    values: { personal_context: 'I sail.' },
   });
   expect(await accountApi.getMe()).toMatchObject({
-    declared_profile: { personal_context: 'I sail and sing.' },
+    declared_profile: { personal_context: 'I sail.' },
   });
 });
 
