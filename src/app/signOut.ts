@@ -4,8 +4,11 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { confirmDeletion } from '#features/account/session/forgetAccount.ts';
 import { reloadPage } from './reloadPage.ts';
 
-/** Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. */
-export function signOutToLogin(refusal?: string): void {
+/**
+ * Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. A late call
+ * of that session knows no reason.
+ */
+export function signOutToLogin(refusal = useAuthStore.getState().refusal): void {
   const reason = confirmDeletion(windowUserId())?.notice ?? refusal;
   if (hasAccessToken()) {
     clearTokens();

@@ -10,7 +10,7 @@ import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';

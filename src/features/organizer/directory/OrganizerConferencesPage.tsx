@@ -30,7 +30,7 @@ import {
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useOrganizerConferences } from './useOrganizerConferences.ts';
 

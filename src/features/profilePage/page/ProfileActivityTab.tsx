@@ -9,7 +9,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { ActivityHeatmapSection } from '../activity/ActivityHeatmapSection.tsx';

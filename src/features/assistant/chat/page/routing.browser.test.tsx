@@ -13,7 +13,7 @@ import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
-import { SurroundingsContext } from '#ui/page/surroundings.ts';
+import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
@@ -40,7 +40,7 @@ const Address = () => <output data-testid="address">{useLocation().pathname}</ou
 function open(address: string, inWorkspace: boolean, other = ''): void {
   renderElement(
     <MemoryRouter initialEntries={[address]}>
-      <SurroundingsContext value={{ framed: true, inWorkspace }}>
+      <FrameContext value={{ framed: true, inWorkspace }}>
         <ToastProvider>
           <Address />
           <Link to="/timeline">Timeline</Link>
@@ -57,7 +57,7 @@ function open(address: string, inWorkspace: boolean, other = ''): void {
             </Routes>
           </div>
         </ToastProvider>
-      </SurroundingsContext>
+      </FrameContext>
     </MemoryRouter>,
   );
 }
