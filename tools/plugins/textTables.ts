@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { SUPPORTED_LANGUAGES } from '../../src/i18n/supportedLanguages.ts';
 import type { TextTable as Table } from '#i18n/textTable.ts';
 import { languages, tableOf } from './localeTables.ts';
 
@@ -147,9 +148,20 @@ function textsByModule(): Plugin {
   };
 }
 
+/** Tells the boot page the languages that there are. */
+const bootLocales: Plugin = {
+  name: 'boot-locales',
+  config() {
+    const locales = Object.entries(SUPPORTED_LANGUAGES).map(([code, { locale }]) => [code, locale]);
+    const text = JSON.stringify(Object.fromEntries(locales));
+    return { define: { 'import.meta.env.VITE_LOCALES': JSON.stringify(text) } };
+  },
+};
+
 /** Brings the texts of `locales/` into the client. */
 export const textTables = (): Plugin[] => [
   ownTables,
   { ...wholeTables, apply: 'serve' },
+  bootLocales,
   textsByModule(),
 ];

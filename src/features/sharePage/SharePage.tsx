@@ -1,9 +1,10 @@
 import { useMemo, useState } from 'react';
-import { useParams } from 'react-router';
+import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
@@ -13,7 +14,7 @@ import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
-import { besideEachOther, type ShareTab } from './viewer/shareTabs.ts';
+import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
@@ -51,7 +52,7 @@ function SharedPage({ token }: { token: string }) {
   /** Only while there is something to hear. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
   const [heardLine, setHeardLine] = useState<string>();
-  /** Stays when the recording ends, and its summary takes the place of what was read. */
+  /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
   const initialBrief = share?.executive_brief;
   // The summary is drawn anew only when something of it changes.
@@ -66,8 +67,11 @@ function SharedPage({ token }: { token: string }) {
   if (failure !== undefined)
     return (
       <PublicPageShell backFallback={backFallback}>
-        <div className="grid flex-1 place-content-center">
+        <div className="grid flex-1 place-content-center justify-items-center gap-4">
           <LoadFailedView cause={failure} onRetry={reload} />
+          <Button asChild variant="secondary">
+            <Link to={appRoutes.home}>{t('common.backHome')}</Link>
+          </Button>
         </div>
       </PublicPageShell>
     );
@@ -104,10 +108,7 @@ function SharedPage({ token }: { token: string }) {
       key={attempt}
       {...viewer}
       token={token}
-      onCompleted={(completed) => {
-        setTab(tab ?? (window.matchMedia(besideEachOther).matches ? 'summary' : 'transcript'));
-        replace(completed);
-      }}
+      onCompleted={replace}
       onEnded={end}
       onRetry={reload}
     />

@@ -62,7 +62,7 @@ export function DetailFrame({
   return (
     <div ref={workspace.rootRef} className="vl-detail" data-embedded={isPage ? undefined : ''}>
       {mobileHeader && actions && createPortal(actions, mobileHeader)}
-      <PageFrame width="wide">
+      <PageFrame>
         <PageHeader
           title={title}
           titleText={detailHeaderTitle(workspace)}

@@ -90,8 +90,9 @@ async function save(finish: RecordingFinish): Promise<void> {
     await discardNativeCopy(finish.take);
   }
   if (outcome === 'ASKS_USER') tellFailure(finish, failure);
-  // Its moment is there, and waits for what goes on by itself.
-  else if (momentId !== undefined) markRecordingSaved(momentId, finish);
+  // Its moment is there, and waits for what goes on by itself. Why that takes longer stands with what waits here.
+  else if (momentId !== undefined && (outcome === 'SAVED' || !failure))
+    markRecordingSaved(momentId, finish);
 }
 
 let underWay = 0;

@@ -53,6 +53,7 @@ async function sendCopy(
   copy: RecordingUploadRecoveryRecord,
 ): Promise<boolean> {
   const { recoveryId } = copy;
+  Object.assign(copy, { progress: copy.asset ? 1 : 0, lastError: undefined });
   busyCopies.add(recoveryId);
   publishNotices();
   try {
@@ -231,8 +232,9 @@ export async function deliverNow(localId: string): Promise<Delivery> {
   return deliver(localId);
 }
 
-/** In milliseconds. */
+/** In milliseconds, in all, and for the next try. */
 const patience = 180_000;
+const longestPause = 20_000;
 
 /** Waits until the recording is in its moment, or nobody can tell when. The sending goes on when the waiting ends. */
 export async function untilDelivered(localId: string, signal?: AbortSignal): Promise<Delivery> {
@@ -243,8 +245,9 @@ export async function untilDelivered(localId: string, signal?: AbortSignal): Pro
     const pass = withSoftTimeout(next(localId), deadline - Date.now());
     delivery = (await waitUnlessAborted(pass, signal)) ?? delivery;
     const { outcome, nextTime: time = Date.now() + 2000 } = delivery;
-    if (outcome === 'SAVED' || outcome === 'ASKS_USER' || time > deadline) break;
-    await abortableDelay(Math.max(0, time - Date.now()), signal);
+    const pause = Math.max(0, time - Date.now());
+    if (outcome === 'SAVED' || outcome === 'ASKS_USER' || pause > longestPause) break;
+    await abortableDelay(pause, signal);
     next = deliver;
   }
   return delivery;

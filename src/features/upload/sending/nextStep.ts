@@ -102,7 +102,9 @@ export function nextTime(
   now: number,
 ): number | undefined {
   const soon = now + 2000;
-  if (pieces && goesInPieces({ pieces, copy }) && savedIn === undefined) {
+  // The device has not let go of it yet.
+  if (savedIn !== undefined) return now + 30_000;
+  if (pieces && goesInPieces({ pieces, copy })) {
     if (pieces.phase === 'CAPTURING' || pieces.phase === 'STOPPING') return pieces.nextRetryAt;
     return Math.max(pieces.nextRetryAt ?? soon, now + 1000);
   }
