@@ -36,7 +36,7 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   await service.script('POST /growth/referral-redemptions', { status: 503 });
   await redeem.click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  const retry = page.getByRole('button', { name: 'Retry' });
+  const retry = page.getByRole('button', { name: 'Try again' });
   await expect.element(retry).toBeEnabled();
 
   const { token } = await referralApi.previewReferralCode(code);
