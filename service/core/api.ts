@@ -24,6 +24,15 @@ export function identify(
   throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
 }
 
+/** Below the address, so that all answers about something can be found. */
+const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${request}`;
+
+/** Forgets what was answered about what stood at the address. */
+export function forgetAnswers(state: State, uid: number, path: string) {
+  const answers = state.table<StoredAnswer>('answers');
+  answers.delete(...answers.idsUnder(answerId(uid, path)));
+}
+
 /** The key under which a caller repeats the same request, wherever it stands. */
 function idempotencyKey({ headers, query, body }: ApiRequest) {
   const member = body.idempotency as { key?: string } | undefined;
@@ -40,7 +49,8 @@ interface StoredAnswer {
   uid: number;
   /** Digest of the request. */
   body: string;
-  reply: Reply;
+  /** Absent where the answer can be read again. */
+  reply?: Reply;
 }
 
 /** Says that the answer is a stored one, where the reply has a place for it. */
@@ -94,23 +104,25 @@ export class Api {
     const [, , caller, answer] = route.entry;
     const known = this.#known(call, caller, route.params);
     const key = known.uid && idempotencyKey(call);
-    return key ? this.#once(String(key), known, answer) : answer(known);
+    return key ? this.#once(String(key), known, route.entry) : answer(known);
   }
 
   /** The same key gets the same answer; what was refused may be tried again. */
-  async #once(key: string, call: ApiRequest, answer: Route[3]) {
+  async #once(key: string, call: ApiRequest, [, , , answer, readAgain]: Route) {
     const { uid, method, path } = call;
-    const id = `${uid} ${method} ${path} ${key}`;
+    const id = answerId(uid, path, `${method} ${key}`);
     const body = this.state.sign('request', JSON.stringify([call.body, String(call.query)]));
     const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new HttpError(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
-    if (earlier) return asReplayed(await earlier.reply);
+    if (earlier) return asReplayed((await earlier.reply) ?? readAgain!(call));
     const reply = Promise.resolve(answer(call));
     this.#unwritten.set(id, { body, reply });
     try {
-      this.#write(id, { uid, body, reply: await reply });
+      const { isSecret } = await reply;
+      if (isSecret) setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
+      else this.#write(id, { uid, body, reply: readAgain ? undefined : await reply });
     } catch (failure) {
       this.#unwritten.delete(id);
       throw failure;
@@ -119,10 +131,6 @@ export class Api {
   }
 
   #write(id: string, answer: StoredAnswer) {
-    if (answer.reply.isSecret) {
-      setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
-      return;
-    }
     try {
       this.#answers.put(id, answer);
       for (const old of this.#answers.ids(answer.uid).slice(0, -keptAnswers))

@@ -99,6 +99,16 @@ export class Collection<Type extends DescMessage> {
     if (this.find(uid, id)) this.#items.delete(id);
   }
 
+  /** Those whose ids begin so. */
+  under(beginning: string) {
+    return this.#items.under(beginning).map(([, { item }]) => item);
+  }
+
+  /** Deletes all of them, unseen. */
+  deleteUnder(beginning: string) {
+    this.#items.delete(...this.#items.idsUnder(beginning));
+  }
+
   #notFound() {
     const code = `${this.name.toUpperCase()}_NOT_FOUND`;
     return new HttpError(404, code, `There is no such ${this.name}`);

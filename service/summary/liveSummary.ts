@@ -1,6 +1,7 @@
 import {
   LiveSummaryBlockKind,
   LiveSummaryBlockType,
+  type RealtimeLiveSummaryBlock,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
@@ -15,7 +16,7 @@ const sectionsOf = (lines: TranscriptSegment[]) =>
     create(SummarizeTemplateSchema, section),
   );
 
-/** Every part of the summary of what was said until now, tied to the lines that it quotes. */
+/** Every part of the summary of what was said until now, tied to the first line that says so. */
 export function summaryBlocks(lines: TranscriptSegment[]) {
   const upserts = sectionsOf(lines).flatMap((section) =>
     sectionsInBlocks([section]).map(({ kind, text }) => {
@@ -25,17 +26,22 @@ export function summaryBlocks(lines: TranscriptSegment[]) {
         blockType: kind === 'heading' ? SECTION_HEADING : POINT,
         kind: LiveSummaryBlockKind.INFO,
         markdown: text,
-        sources: lines.filter((line) => line.text === text).map(sourceOf),
+        sources: lines
+          .filter((line) => line.text === text)
+          .slice(0, 1)
+          .map(sourceOf),
       };
     }),
   );
   return { upserts, full: true };
 }
 
-export const summaryInMarkdown = (lines: TranscriptSegment[]) =>
-  sectionsInBlocks(sectionsOf(lines))
-    .map(({ kind, text, depth }) =>
-      kind === 'heading' ? `\n## ${text}\n` : `${'  '.repeat(depth)}- ${text}`,
+type Block = Pick<RealtimeLiveSummaryBlock, 'blockType' | 'markdown'>;
+
+export const summaryInMarkdown = ({ upserts }: { upserts: Block[] }) =>
+  upserts
+    .map(({ blockType, markdown }) =>
+      blockType === LiveSummaryBlockType.POINT ? `- ${markdown}` : `\n## ${markdown}\n`,
     )
     .join('\n')
     .trim();

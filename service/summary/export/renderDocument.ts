@@ -27,7 +27,10 @@ const looks = `
 #let rule = 0.5pt + rgb("#D9D9D9")
 #let named(name) = highlight(fill: rgb("#F0F1F3"), extent: 1.5pt, radius: 2pt, name)
 #let listing(code) = block(width: 100%, fill: rgb("#F7F8F9"), inset: 9pt, radius: 3pt, raw(code))
-#let quoted(body) = block(inset: (left: 12pt), stroke: (left: 1.5pt + rgb("#D9D9D9")), body)
+#let quoted(body) = context {
+  let side = if text.dir == rtl { "right" } else { "left" }
+  block(inset: ((side): 12pt), stroke: ((side): 1.5pt + rgb("#D9D9D9")), body)
+}
 #let callout(label, color, body) = block(width: 100%, inset: (x: 12pt, y: 9pt), stroke: (left: 2.25pt + color, rest: rule), {
   text(fill: color, strong(label))
   parbreak()
@@ -96,9 +99,9 @@ async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
-/** Writes a text as one long picture. */
+/** Writes a text as one long picture, in which nobody can follow a link. */
 export const renderPng = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
-  picture(code(markdown, flowcharts, 'auto'), 2);
+  picture(`#show link: it => it.body\n${code(markdown, flowcharts, 'auto')}`, 2);
 
 /** A flowchart as the picture that Word shows. */
 export const drawFlowchart: DrawFlowchart = async (section) => {

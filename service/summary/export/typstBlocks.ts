@@ -1,6 +1,7 @@
-import type { List, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
+import type { List, Nodes, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
+import { isRightToLeft } from '#models/export/word/formats.ts';
 import { calloutOf } from '#models/export/word/callouts.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
@@ -11,12 +12,11 @@ type TakeDrawing = (diagram: string) => string | undefined;
 /** Several pieces of a document, one behind the other. */
 const joined = (pieces: readonly string[]): string => `{${pieces.join('\n')}}`;
 
-const isFromRight = (text: string): boolean =>
-  /^[^\p{L}]*[\p{Script=Hebrew}\p{Script=Arabic}]/u.test(text);
-
-/** A text whose lines begin where its script does. */
-const directed = (text: string, code: string): string =>
-  isFromRight(text) ? `text(dir: rtl, ${code})` : code;
+/** Begins where its script does. What has no letters goes with what is around it. */
+function directed(words: Nodes, code: string): string {
+  const text = plainTextOf(words);
+  return /\p{L}/u.test(text) ? `text(dir: ${isRightToLeft(text) ? 'rtl' : 'ltr'}, ${code})` : code;
+}
 
 const linesOf = (text: string): string[] =>
   text.split('\n').flatMap((line, index) => [...(index > 0 ? ['linebreak()'] : []), quoted(line)]);
@@ -44,7 +44,7 @@ function inlinePieces(word: PhrasingContent): string[] {
   }
 }
 
-const written = (words: Parents): string => directed(plainTextOf(words), inline(words));
+const written = (words: Parents): string => directed(words, inline(words));
 
 function list(block: List, take: TakeDrawing): string {
   const { ordered, start, children: items } = block;
@@ -54,7 +54,9 @@ function list(block: List, take: TakeDrawing): string {
     const pieces = item.children.flatMap((child) =>
       child.type === 'paragraph' && !loose ? [written(child)] : blockPieces(child, take),
     );
-    return isTask(item) ? `task(${item.checked}, ${joined(pieces)})` : joined(pieces);
+    return isTask(item)
+      ? directed(item, `task(${item.checked}, ${joined(pieces)})`)
+      : joined(pieces);
   });
   if (items.some(isTask)) return `stack(spacing: 0.7em, ${bodies.join(', ')})`;
   const kind = ordered ? `enum(start: ${start || 1}, ` : 'list(';
@@ -70,12 +72,15 @@ function table({ children: rows, align }: Table): string {
     .join(', ')},), table.header(${header}), ${others.join(', ')})`;
 }
 
-function blockPieces(block: RootContent, take: TakeDrawing): string[] {
+const blockPieces = (block: RootContent, take: TakeDrawing): string[] =>
+  plainBlockPieces(block, take).map((piece) => directed(block, piece));
+
+function plainBlockPieces(block: RootContent, take: TakeDrawing): string[] {
   switch (block.type) {
     case 'heading':
-      return [directed(plainTextOf(block), `heading(level: ${block.depth}, ${inline(block)})`)];
+      return [`heading(level: ${block.depth}, ${inline(block)})`];
     case 'paragraph':
-      return [directed(plainTextOf(block), `par(${inline(block)})`)];
+      return [`par(${inline(block)})`];
     case 'table':
       return [table(block)];
     case 'blockquote': {
@@ -101,6 +106,8 @@ function blockPieces(block: RootContent, take: TakeDrawing): string[] {
 export const typstBlocks = (blocks: readonly RootContent[], take: TakeDrawing): string =>
   joined(
     blocks.flatMap((block) =>
-      block.type === 'list' ? [`block(${list(block, take)})`] : blockPieces(block, take),
+      block.type === 'list'
+        ? [directed(block, `block(${list(block, take)})`)]
+        : blockPieces(block, take),
     ),
   );

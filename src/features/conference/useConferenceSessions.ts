@@ -15,7 +15,7 @@ import { usePolling } from './session/usePolling.ts';
 /** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;
 
-/** Everywhere in a programme, a session takes place in its hall as that is called now. */
+/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
 const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
   sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
 

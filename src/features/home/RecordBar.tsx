@@ -3,13 +3,14 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { ChevronDownIcon, LinkIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
+import { ChevronDownIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import {
   RecordingImportButton,
   type RecordingImportButtonProps,
 } from '#features/recording/dock/RecordingImportButton.tsx';
+import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
@@ -116,7 +117,7 @@ function Tools({ home }: RecordBarProps) {
             onImport={importRecording}
           />
           <Chip disabled={disabled} onClick={() => setMode('link')}>
-            <LinkIcon size={15} />
+            <MomentTypeIcon moment={{ type: 'link' }} />
             {t('record.linkMode')}
           </Chip>
         </>

@@ -1,3 +1,4 @@
+import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
@@ -58,7 +59,7 @@ export function PersonDetailPanel({
       from_relation_id === person.id || (to.kind === 'relation' && to.relation_id === person.id),
   );
   const evidence = newestFirst(relation.evidence).filter(
-    ({ quote, occurred_at }) => quote || occurred_at,
+    (each) => each.quote || each.occurred_at || profileReferencePath(each),
   );
   const look = { variant: 'secondary', size: 'sm', disabled: busy } as const;
 

@@ -38,6 +38,7 @@ export const listProjects = (scope: ProjectScope, pageToken?: string) =>
   apiCall('GET', '/projects', {
     query: { scope: scopeNames[scope], 'page.page_token': pageToken },
     reply: ListProjectsResponseSchema,
+    mayBeEmpty: true,
     read: ({ projects, pageInfo }) => toCursorPage(projects.map(mapProject), pageInfo),
   });
 
@@ -105,6 +106,7 @@ export const listProjectMoments = (projectId: string, pageToken?: string) =>
   apiCall('GET', path`/projects/${projectId}/moments`, {
     query: { 'page.page_token': pageToken },
     reply: ListProjectMomentsResponseSchema,
+    mayBeEmpty: true,
     read: ({ moments, pageInfo }) => toCursorPage(moments.map(mapProjectMoment), pageInfo),
   });
 
@@ -146,11 +148,13 @@ export const reportProjectLocalIndex = (
       totalBytes: toCount(total_bytes),
     }),
     reply: ProjectUsageSchema,
+    mayBeEmpty: true,
     read: mapProjectUsage,
   });
 
 export const getProjectUsage = (projectId: string) =>
   apiCall('GET', path`/projects/${projectId}/usage`, {
     reply: ProjectUsageSchema,
+    mayBeEmpty: true,
     read: mapProjectUsage,
   });

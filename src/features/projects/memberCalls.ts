@@ -28,6 +28,7 @@ import { mapProject } from './records.ts';
 export const listProjectMembers = (projectId: string) =>
   apiCall('GET', path`/projects/${projectId}/members`, {
     reply: ListMembersResponseSchema,
+    mayBeEmpty: true,
     read: ({ members }) => members.map(mapProjectMember),
   });
 
@@ -71,6 +72,7 @@ export const createProjectInvitation = (
 export const listProjectInvitations = (projectId: string) =>
   apiCall('GET', path`/projects/${projectId}/invitations`, {
     reply: ListInvitationsResponseSchema,
+    mayBeEmpty: true,
     read: ({ invitations }) => invitations.map(mapProjectInvitation),
   });
 

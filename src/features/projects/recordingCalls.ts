@@ -19,6 +19,7 @@ export async function addToProject(project: ProjectReference, momentIds: readonl
   const counts = await apiCall('POST', path`/projects/${project.id}/moments:link`, {
     body: messageBody(LinkMomentsRequestSchema, toBody(project, momentIds)),
     reply: LinkMomentsResponseSchema,
+    mayBeEmpty: true,
     read: ({ linkedCount, linkedMomentCount }) => ({
       linked_count: linkedCount,
       linked_moment_count: linkedMomentCount,
@@ -36,6 +37,7 @@ export async function takeFromProject(project: ProjectReference, momentIds: read
     const counts = await apiCall('POST', path`/projects/${project.id}/moments:unlink`, {
       body: messageBody(UnlinkMomentsRequestSchema, toBody(project, momentIds)),
       reply: UnlinkMomentsResponseSchema,
+      mayBeEmpty: true,
       read: ({ unlinkedCount, linkedMomentCount }) => ({
         unlinked_count: unlinkedCount,
         linked_moment_count: linkedMomentCount,

@@ -14,7 +14,7 @@ import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
-import { besideEachOther, type ShareTab } from './viewer/shareTabs.ts';
+import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
@@ -52,7 +52,7 @@ function SharedPage({ token }: { token: string }) {
   /** Only while there is something to hear. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
   const [heardLine, setHeardLine] = useState<string>();
-  /** Stays when the recording ends, and its summary takes the place of what was read. */
+  /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
   const initialBrief = share?.executive_brief;
   // The summary is drawn anew only when something of it changes.
@@ -108,10 +108,7 @@ function SharedPage({ token }: { token: string }) {
       key={attempt}
       {...viewer}
       token={token}
-      onCompleted={(completed) => {
-        setTab(tab ?? (window.matchMedia(besideEachOther).matches ? 'summary' : 'transcript'));
-        replace(completed);
-      }}
+      onCompleted={replace}
       onEnded={end}
       onRetry={reload}
     />

@@ -109,20 +109,18 @@ test('a link that ends while its recording is followed shows nothing more, and i
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
 });
 
-test.each([
-  ['summary that stood beside the words', 1200, 'Summary'],
-  ['words that filled a phone', 390, 'Transcript'],
-])('after a recording its reader goes on with the %s', async (_what, width, tab) => {
-  await page.viewport(width, 800);
-  onTestFinished(() => page.viewport(414, 896));
+test.each<[string, string[]]>([
+  ['summary', []],
+  ['words that they have chosen', ['Summary', 'Transcript']],
+])('after a recording its guest goes on with the %s', async (_what, chosen) => {
   const transcript = { segments: [{ segmentId: 'a', text: 'The tide turns' }] };
   const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
   const completed = { state: 'SHARED_RECORDING_STATE_COMPLETED' };
   await open({ ...reply, transcript, live }, { ...reply, transcript, live: completed });
-  await expect.element(page.getByRole('region', { name: 'Live transcript' })).toBeVisible();
-  await expect
-    .element(page.getByRole('region', { name: 'Live transcript' }))
-    .not.toBeInTheDocument();
-  const chosen = page.getByRole('tab', { name: tab });
-  await expect.element(chosen).toHaveAttribute('aria-selected', 'true');
+  const livePane = page.getByRole('region', { name: /^Live/ });
+  await expect.element(livePane).toBeVisible();
+  for (const tab of chosen) await page.getByRole('tab', { name: tab }).click();
+  await expect.element(livePane).not.toBeInTheDocument();
+  const shown = page.getByRole('tab', { name: chosen.at(-1) ?? 'Summary' });
+  await expect.element(shown).toHaveAttribute('aria-selected', 'true');
 });

@@ -1,14 +1,17 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
-import type {
-  CompleteMomentAssetUploadResponse,
-  MomentAssetUploadTicket,
+import type { DescMessage } from '@bufbuild/protobuf';
+import { fromJson } from '#schema/runtime.ts';
+import {
+  CompleteMomentAssetUploadResponseSchema,
+  type MomentAssetUploadTicket,
+  MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { isId } from '#base/isId.ts';
 import { isSecureAddress } from '#base/secureAddress.ts';
 import { shortTraceId } from '#base/traceId.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
 import { t } from '#i18n/texts.ts';
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { lenientReadOptions, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { recordTrace } from '#transport/failures/traceRing.ts';
 import type { AssetKind } from './uploadOptions.ts';
 
@@ -17,8 +20,10 @@ export class UploadResponseError extends Error {
   override name = 'UploadResponseError';
 }
 
+export type UploadStage = 'ticket' | 'complete';
+
 export function uploadResponseError(
-  stage: 'ticket' | 'complete',
+  stage: UploadStage,
   reason: string,
   traceId = '',
 ): UploadResponseError {
@@ -35,8 +40,18 @@ const commonFields = ['key', 'policy', 'Content-Type'];
 const ossFields = ['OSSAccessKeyId', 'Signature'];
 const tosFields = ['x-tos-algorithm', 'x-tos-credential', 'x-tos-date', 'x-tos-signature'];
 
-/** Says what is wrong with a ticket, or nothing. Files go only to where nobody on the way can read them. */
-export function findTicketFault(ticket: MomentAssetUploadTicket): string | undefined {
+function messageIn<Type extends DescMessage>(type: Type, json: unknown) {
+  try {
+    return fromJson(type, json, lenientReadOptions);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The ticket, or what is wrong with the answer. Files go only to where nobody on the way can read them. */
+export function readTicket(json: unknown): MomentAssetUploadTicket | string {
+  const ticket = messageIn(MomentAssetUploadTicketSchema, json);
+  if (!ticket) return 'invalid_protojson';
   const { formFields } = ticket;
   if (!ticket.uploadId) return 'missing_upload_id';
   if (!isPlainSecureAddress(ticket.uploadUrl)) return 'insecure_upload_url';
@@ -50,7 +65,7 @@ export function findTicketFault(ticket: MomentAssetUploadTicket): string | undef
   // An object that arrived is never written again, so that a late repeat cannot spoil it.
   if (formFields[isTos ? 'x-tos-forbid-overwrite' : 'x-oss-forbid-overwrite'] !== 'true')
     return 'invalid_forbid_overwrite';
-  return 'file' in formFields ? 'unexpected_file_field' : undefined;
+  return 'file' in formFields ? 'unexpected_file_field' : ticket;
 }
 
 /** Whether files may be sent there. */
@@ -63,9 +78,10 @@ export function isPlainSecureAddress(address: string): boolean {
 const kinds: readonly string[] = ['audio', 'image', 'pdf', 'file'] satisfies AssetKind[];
 
 /** The stored file, or what is wrong with the answer. */
-export function readUploadedAsset({
-  asset,
-}: CompleteMomentAssetUploadResponse): MomentAsset | string {
+export function readUploadedAsset(json: unknown): MomentAsset | string {
+  const reply = messageIn(CompleteMomentAssetUploadResponseSchema, json);
+  if (!reply) return 'invalid_protojson';
+  const { asset } = reply;
   if (!asset) return 'missing_asset';
   const id = Number(asset.id);
   if (!isId(id)) return 'invalid_asset_id';

@@ -1,15 +1,16 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
-import {
-  CompleteMomentAssetUploadResponseSchema,
-  MomentAssetUploadTicketSchema,
-  type MomentAssetUploadTicket,
-} from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { retry } from '#base/retry.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
+import { apiClient } from '#transport/calls/clients.ts';
 import { errorStatus, isAbortError, isHttpError } from '#transport/failures/errors.ts';
-import { findTicketFault, readUploadedAsset, uploadResponseError } from './uploadAnswers.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import {
+  readTicket,
+  readUploadedAsset,
+  uploadResponseError,
+  type UploadStage,
+} from './uploadAnswers.ts';
 import { isRetryableStatus } from './uploadErrors.ts';
 
 /** What the service is told of a file before it is sent. */
@@ -40,41 +41,47 @@ const retryDelay =
     return passes ? uploadRetryDelay(attempt) : undefined;
   };
 
-/** Asks where to send a file. The same key gives the same upload. */
-export async function initiateUpload(
-  file: FileAnnouncement,
-  key: string,
-  signal?: AbortSignal,
-): Promise<MomentAssetUploadTicket> {
-  const ask = () =>
-    apiCall('POST', '/moment-assets/uploads:initiate', {
-      body: file,
-      headers: { 'Idempotency-Key': key },
-      signal,
-      reply: MomentAssetUploadTicketSchema,
-      read: (reply, { headers }) => ({ reply, traceId: traceIdFromHeaders(headers) }),
-    });
-  const { reply, traceId } = await retry(ask, retryDelay(), signal);
-  const fault = findTicketFault(reply);
-  if (fault) throw uploadResponseError('ticket', fault, traceId);
-  return reply;
+/** Asks the service, and reads its answer. A text says what is wrong with that. */
+async function ask<Result>(
+  stage: UploadStage,
+  read: (json: unknown) => Result | string,
+  post: () => Promise<HttpAnswer>,
+  ...retried: [delayAfter: ReturnType<typeof retryDelay>, signal?: AbortSignal]
+): Promise<Result> {
+  const { data, headers } = await retry(post, ...retried);
+  const result = read(data);
+  if (typeof result !== 'string') return result;
+  throw uploadResponseError(stage, result, traceIdFromHeaders(headers));
 }
 
+/** Asks where to send a file. The same key gives the same upload. */
+export const initiateUpload = (file: FileAnnouncement, key: string, signal?: AbortSignal) =>
+  ask(
+    'ticket',
+    readTicket,
+    () =>
+      apiClient.post('/moment-assets/uploads:initiate', file, {
+        headers: { 'Idempotency-Key': key },
+        signal,
+      }),
+    retryDelay(),
+    signal,
+  );
+
 /** Asks the service to take over what the object store holds. */
-export async function completeUpload(uploadId: string, signal?: AbortSignal): Promise<MomentAsset> {
-  const ask = () =>
-    apiCall('POST', path`/moment-assets/uploads/${uploadId}:complete`, {
-      body: {},
-      timeout: 9 * 60_000,
-      signal,
-      reply: CompleteMomentAssetUploadResponseSchema,
-      read: (reply, { headers }) => ({ reply, traceId: traceIdFromHeaders(headers) }),
-    });
-  const { reply, traceId } = await retry(ask, retryDelay(409), signal);
-  const asset = readUploadedAsset(reply);
-  if (typeof asset === 'string') throw uploadResponseError('complete', asset, traceId);
-  return asset;
-}
+export const completeUpload = (uploadId: string, signal?: AbortSignal) =>
+  ask(
+    'complete',
+    readUploadedAsset,
+    () =>
+      apiClient.post(
+        path`/moment-assets/uploads/${uploadId}:complete`,
+        {},
+        { timeout: 9 * 60_000, signal },
+      ),
+    retryDelay(409),
+    signal,
+  );
 
 export const abortUpload = (uploadId: string): Promise<void> =>
   apiCall('POST', path`/moment-assets/uploads/${uploadId}:abort`, { body: {} });

@@ -23,6 +23,7 @@ test.each([
   '- no_one_ said `that` ~~ever~~',
   '===',
   '\\*',
+  'in *https://x.org/tide_tables.html?a[0]=~b~|c*',
 ])('what was said is no Markdown: %s', (text) => {
   const said = about({ editable_transcript: { segments: [{ text, start_ms: 5000 }] } });
   const [last] = paperMarkdown(transcriptMarkdown(said)).slice(-1);

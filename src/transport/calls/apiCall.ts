@@ -11,6 +11,8 @@ interface Call<Reply extends DescMessage, Result> extends RequestSettings {
   body?: unknown;
   /** The message that the service answers. Without one the answer is not read. */
   reply?: Reply;
+  /** An answer without a body is a message that holds nothing, not a fault. */
+  mayBeEmpty?: boolean;
   /** Makes the result out of the reply, and fails when a part that it needs is missing: see `requirePart`. */
   read?: (reply: MessageShape<Reply>, answer: HttpAnswer) => Result;
   /** Only for GET: equal reads that are under way at the same time share one request. */
@@ -57,6 +59,7 @@ export async function apiCall(
     body,
     reply,
     read = (message: unknown) => message,
+    mayBeEmpty,
     shared,
     client = apiClient,
     ...settings
@@ -66,6 +69,7 @@ export async function apiCall(
     ? await sharedGet(path, query)
     : await client.request({ method, url: path, query, data: body, ...settings });
   if (!reply) return undefined;
+  if (mayBeEmpty) answer.data ||= {};
   return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
 }
 

@@ -6,7 +6,7 @@ import { fromJson } from '#schema/runtime.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
-import { isAbortError, isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
@@ -25,7 +25,10 @@ interface JobPlan<Job> {
   signal?: AbortSignal;
 }
 
-/** Follows a job of the service, as the call that began it answered it, to its end. */
+/**
+ * Follows a job of the service, as the call that began it answered it, to its end. A look that fails ends the following:
+ * nobody waits without knowing that there is no connection.
+ */
 export async function pollDurableJob<Job extends DurableJob>(
   begun: Job,
   { type, path, hasResult = () => true, signal }: JobPlan<Job>,
@@ -38,22 +41,12 @@ export async function pollDurableJob<Job extends DurableJob>(
     job.status === DurableJobStatus.RUNNING ||
     (job.status === DurableJobStatus.COMPLETED && !hasResult(job));
 
-  /** What the service says now. While it cannot be asked, the job goes on as it was. */
-  async function look(known: Job): Promise<Job> {
-    try {
-      const answer = await apiClient.get(address, { signal });
-      return readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
-    } catch (failure) {
-      if (isAbortError(failure) || !isRetryableError(failure)) throw failure;
-      return known;
-    }
-  }
-
   let job = begun;
   while (isUnderWay(job)) {
     if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
     await abortableDelay(durableJobPollInterval, signal);
-    job = await look(job);
+    const answer = await apiClient.get(address, { signal });
+    job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
   }
   if (job.status === DurableJobStatus.COMPLETED) return job;
   if (job.status !== DurableJobStatus.FAILED && job.status !== DurableJobStatus.CANCELLED)

@@ -25,6 +25,7 @@ const slotsIn = (scenario: Scenario): VoiceprintEnrollmentSlot[] =>
         action: scenario === 'expired' ? 'reevaluate' : action,
         reasons: isDoubtful ? ['short_effective_speech', 'low_speech_ratio'] : [],
         duplicateFeatureIds: [],
+        expiresAt: Infinity,
       },
     };
   });

@@ -55,6 +55,7 @@ test.each([
   ['#vl-cite-2', 'text'],
   ['/files/a%2Fb', 'artifact'],
   ['https://vorlane.example/moments/7/', 'moment'],
+  ['https://preview.vorlane.example/meetings/7', 'moment'],
   ['https://elsewhere.example/moments/7', 'address'],
   ['/moments/8', 'address'],
   ['tel:+1555', 'address'],

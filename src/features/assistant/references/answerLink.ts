@@ -36,10 +36,12 @@ function artifactId(address: string): string | undefined {
   }
 }
 
+const { VITE_VORLANE_SITE: site, VITE_VORLANE_PREVIEW_SITE: previewSite } = import.meta.env;
+
 function momentId(address: string): string | undefined {
-  const site = getPublicSiteOrigin();
-  const url = webAddress(address, site);
-  if (url?.origin !== site) return undefined;
+  const here = getPublicSiteOrigin();
+  const url = webAddress(address, here);
+  if (!url || ![here, site, previewSite].includes(url.origin)) return undefined;
   return /^\/(?:meetings|moments)\/([1-9]\d*)\/?$/.exec(url.pathname)?.[1];
 }
 

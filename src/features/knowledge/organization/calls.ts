@@ -70,7 +70,12 @@ interface ListOptions {
 
 export const listKnowledge = ({ query = '', offset = 0, limit = 50 }: ListOptions = {}) =>
   apiCall('GET', '/enterprise/knowledge', {
-    query: { query, 'page.offset': offset, 'page.limit': limit },
+    // A list of pairs: the words are sent even where there are none.
+    query: [
+      ['query', query],
+      ['page.offset', String(offset)],
+      ['page.limit', String(limit)],
+    ],
     reply: ListKnowledgeResponseSchema,
     read: ({ entries, pageInfo }) => ({
       items: entries.map(mapKnowledgeEntry),

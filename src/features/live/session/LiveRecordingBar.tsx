@@ -39,8 +39,6 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
   const status = recordingStatus({ paused, ...rest });
-  // That the user has paused stands under the transcript. Any other reason is news.
-  const hasReason = status.tone === 'paused' && status.labelKey !== 'microphone.paused';
   const isDock = variant === 'dock';
   const isEnding = !recording || stopping;
   return (
@@ -48,7 +46,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       variant={variant}
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
-      meta={hasReason && t(status.labelKey)}
+      meta={status.tone === 'paused' && t(status.labelKey)}
       meter={
         <RecordingLevelBars
           levels={useRecorderStore.getState().waveformLevels}

@@ -29,7 +29,7 @@ import { saveNote } from './notesOnTheWay.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';
 import { useEditorDictation } from './useEditorDictation.ts';
-import { type OnFold, useFolding } from './useFolding.ts';
+import { useFolding } from './useFolding.ts';
 import { useNoteDraft } from './useNoteDraft.ts';
 
 export interface NoteComposerEditorProps {
@@ -41,7 +41,8 @@ export interface NoteComposerEditorProps {
   placeholder: string;
   /** The user has just asked to write. */
   autoFocus?: boolean;
-  onFold: OnFold;
+  /** The empty note is to fold. */
+  onFold: () => void;
 }
 
 const charactersIn = (text: string): number => [...text].length;

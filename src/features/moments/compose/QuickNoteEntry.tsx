@@ -22,20 +22,11 @@ type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>
 interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'placeholder'> {
   /** Somebody wants to write, and the editor is still to come. */
   loading?: boolean;
-  /** The user has just folded the note by a key, and goes on from here. */
-  focused?: boolean;
   onOpen?: () => void;
 }
 
 /** Looks like the folded composer. */
-function Placeholder({
-  owner,
-  busy,
-  placeholder,
-  loading = false,
-  focused = false,
-  onOpen,
-}: PlaceholderProps) {
+function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
   const isSlow = useLasting(loading);
   const addFiles = useAddFiles(noteDraftAttachments(owner), (files) =>
@@ -46,6 +37,11 @@ function Placeholder({
     if (busy || event.dataTransfer.files.length === 0) return;
     addFiles(event.dataTransfer.files);
     onOpen?.();
+  }
+  /** Whoever comes by with the keyboard keeps the focus until the editor is there to take it, or goes on. */
+  async function openIfStill(button: Element) {
+    await NoteComposer.preload();
+    if (button === document.activeElement) onOpen?.();
   }
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- files may fall anywhere on it
@@ -58,15 +54,14 @@ function Placeholder({
     >
       <button
         type="button"
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the focus stays where it was
-        autoFocus={focused}
         className="vl-quick-note__placeholder vl-reach"
         disabled={busy}
         onClick={({ clientY }) => {
           holdTouchKeyboard(clientY);
           onOpen?.();
         }}
-        onFocus={() => void NoteComposer.preload()}
+        // A press gives the focus, too, but its click is still to come.
+        onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >
         {placeholder}
         {isSlow && <Spinner size={14} />}
@@ -92,9 +87,7 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
 /** Its editor comes when the user wants to write, or has begun to earlier. */
 function NewNote(note: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
-  const [state, setState] = useState<'folded' | 'foldedByKey' | 'open' | 'asked'>(
-    hasDraft ? 'open' : 'folded',
-  );
+  const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   useEffect(() => {
     if (hasDraft) return undefined;
     // An earlier page may have left a note of nothing but files.
@@ -104,19 +97,18 @@ function NewNote(note: QuickNoteEntryProps) {
       readDraftFiles(noteFiles).then(open, () => {});
     });
   }, [hasDraft]);
-  return state === 'open' || state === 'asked' ? (
+  return state !== 'folded' ? (
     <NoteComposer
       {...note}
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
       autoFocus={state === 'asked'}
-      onFold={({ byKey }) => setState(byKey ? 'foldedByKey' : 'folded')}
+      onFold={() => setState('folded')}
     />
   ) : (
     <Placeholder
       owner={note.owner}
       busy={note.busy}
       placeholder={note.placeholder}
-      focused={state === 'foldedByKey'}
       onOpen={() => setState('asked')}
     />
   );

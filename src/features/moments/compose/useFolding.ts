@@ -11,13 +11,10 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 const floating =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
 
-/** Called when an empty composer is to fold: by a key that the user goes on from, or as they turn away. */
-export type OnFold = (folded: { byKey: boolean }) => void;
-
 /** An empty composer is a single line while nobody uses it. */
 export function useFolding(
   rootRef: RefObject<HTMLElement | null>,
-  { isEmpty, onFold }: { isEmpty: boolean; onFold: OnFold },
+  { isEmpty, onFold }: { isEmpty: boolean; onFold: () => void },
 ) {
   const [isExpanded, setExpanded] = useState(false);
   const isPressed = useRef(false);
@@ -35,7 +32,7 @@ export function useFolding(
         setTimeout(() => {
           if (!isPressed.current) return;
           isPressed.current = false;
-          onFold({ byKey: false });
+          onFold();
         });
       document.addEventListener('pointerup', foldLater, { once: true });
       document.addEventListener('pointercancel', foldLater, { once: true });
@@ -51,13 +48,13 @@ export function useFolding(
     handlers: {
       onFocus: () => setExpanded(true),
       onBlur({ relatedTarget }: FocusEvent) {
-        if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold({ byKey: false });
+        if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold();
       },
       // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
       onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
         if (key !== 'Escape' || isElsewhere || !isEmpty || isComposing(nativeEvent)) return;
-        onFold({ byKey: true });
+        onFold();
       },
     },
   };

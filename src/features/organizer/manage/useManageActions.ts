@@ -140,8 +140,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          // A room that was typed in is where it took place before.
-          { ...sessionInputFromRecord(session), venue_id, room: '' },
+          { ...sessionInputFromRecord(session), venue_id },
           session.etag,
         ),
       ),

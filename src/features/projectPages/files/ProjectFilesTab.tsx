@@ -86,18 +86,16 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
           }
         />
       )}
-      {(binding || (listing && !isEmpty)) && (
-        <CloudStatusRow
-          project={project}
-          state={listing?.state}
-          failed={cloud.entries.error !== undefined}
-          onSynced={() => {
-            void cloud.entries.reload();
-            if (source === 'local') void local.entries.reload();
-            void reload();
-          }}
-        />
-      )}
+      <CloudStatusRow
+        project={project}
+        state={listing?.state}
+        failed={cloud.entries.error !== undefined}
+        onSynced={() => {
+          void cloud.entries.reload();
+          if (source === 'local') void local.entries.reload();
+          void reload();
+        }}
+      />
       {source === 'local' && (
         <ProjectFolder
           projectId={projectId}

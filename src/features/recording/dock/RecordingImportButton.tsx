@@ -1,9 +1,11 @@
+import { canPlay } from '#base/canPlay.ts';
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -21,6 +23,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   const showToast = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<File>();
+  const [unplayable, setUnplayable] = useState<File>();
   const [percent, setPercent] = useState<number>();
   const { saving: importing, save } = useSaving();
   if (disabled && pending && !importing) setPending(undefined);
@@ -43,6 +46,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
       () => {},
     );
     setPending(file);
+    void canPlay(file).then((plays) => plays || setUnplayable(file));
   }
 
   async function startImport(file: File) {
@@ -73,7 +77,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
         disabled={disabled || importing}
         onClick={() => chooser.current!.click()}
       >
-        <UploadIcon size={14} />
+        <SkinSlot name="icon.mic" size={15} fallback={<UploadIcon size={15} />} />
         {t('ui2.shellPages.mediaImport.label')}
       </Button>
       <ConfirmDialog
@@ -83,6 +87,9 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
           <>
             <p className="font-medium text-ink">{pending?.name}</p>
             <p>{t('ui2.shellPages.mediaImport.hint')}</p>
+            {pending && pending === unplayable && (
+              <p className="text-warn">{t('ui2.shellPages.mediaImport.unplayable')}</p>
+            )}
             {importing && pending && (
               <div className="pt-4">
                 <ProgressBar label={pending.name} percent={percent} />

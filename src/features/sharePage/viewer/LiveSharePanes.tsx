@@ -8,7 +8,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
-import { besideEachOther, type ShareTabs } from './shareTabs.ts';
+import type { ShareTabs } from './shareTabs.ts';
 
 interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
@@ -24,7 +24,7 @@ export function LiveSharePanes({
   onTabChange,
 }: LiveSharePanesProps) {
   const { t } = useTranslation();
-  const isWide = useMediaQuery(besideEachOther);
+  const isWide = useMediaQuery('(min-width: 60rem)');
   const segments = transcript?.segments ?? [];
   const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));
 

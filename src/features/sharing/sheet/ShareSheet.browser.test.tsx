@@ -7,6 +7,7 @@ import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { endSharing } from './findShare.ts';
 import { ShareSheet } from './ShareSheet.tsx';
 
 const asked = async () => (await service.requests()).map(({ call }) => call);
@@ -51,6 +52,7 @@ test('gives out a link again only while it works and shows the moment in the sam
 test('a card takes no place of the link that was sent, and all of them end together', async () => {
   const momentId = 4;
   const sent = await shareApi.createShare(momentId);
+  await shareApi.generateShareInvite(sent.token);
   const live = await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
   open(momentId);
@@ -63,30 +65,16 @@ test('a card takes no place of the link that was sent, and all of them end toget
     await expect(shareApi.getShare(token)).rejects.toThrow();
 });
 
-test('a link that ends elsewhere while it is looked for gives way to a new one', async () => {
-  const momentId = 1;
-  const { token } = await shareApi.createShare(momentId);
-  await service.script('GET /shares/*', { status: 410 });
-  open(momentId);
-  await expect.element(copy).toBeEnabled();
-  await expect.element(link).not.toHaveValue(`${location.origin}/share/${token}`);
-});
-
-test.each([
-  'GET /moments/*/shares',
-  // Asked of a link without an invitation.
-  'GET /shares/*',
-])('sends nobody a link while it is unsure what the link shows, as %s fails', async (call) => {
+test('sends nobody a link while it is unsure what the link shows', async () => {
   await service.script('POST /shares/*/invite-jobs', { status: 503 });
   await shareApi.createShare(4);
   open(4);
   await expect.element(copy).toBeEnabled();
   await service.script('PATCH /shares/*', { status: 503 });
-  await service.script(call, { status: 503 });
+  await service.script('GET /moments/*/shares', { status: 503 });
   const recording = page.getByRole('switch');
   await recording.click();
-  const askedAgain = new RegExp(`PATCH.*${call.replace('*', '.*')}`);
-  await expect.poll(async () => (await asked()).join()).toMatch(askedAgain);
+  await expect.poll(async () => (await asked()).join()).toMatch(/PATCH.*GET .moments.*shares/);
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   await recording.click();
@@ -143,6 +131,7 @@ test('a code that cannot be shown says so, and is made anew when asked again', a
 });
 
 test('an invitation can be sent before it is written, and closing stops the writing', async () => {
+  await endSharing(1);
   const { token } = await shareApi.createShare(1);
   await service.hold('GET /share-invite-jobs/*');
   vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();

@@ -1,5 +1,4 @@
 import { shareApi } from '#models/shares/api.ts';
-import { isLinkGone } from '#models/shares/isLinkGone.ts';
 import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
@@ -11,26 +10,16 @@ const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
 export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
   !share.revoked_at && !hasExpired(share, now);
 
-/** Only the link itself tells that it was made for the code on a card. One that has ended meanwhile tells nothing. */
-const isForPeople = ({ token }: ShareHistoryItem): Promise<boolean> =>
-  shareApi.getShare(token).then(
-    ({ channel }) => channel !== 'poster',
-    (failure) => {
-      if (isLinkGone(failure)) return false;
-      throw failure;
-    },
-  );
-
 /**
- * The newest link to the moment that was sent to people, still works and shows it in that way. No more is read than it
- * takes to find it.
+ * The newest link to the moment that still works and shows it in that way. One with an invitation was sent to people, and
+ * goes before those that may have been made for the code on a card. No more is read than it takes to find it.
  */
 export async function findUsableShare(
   momentId: number,
   mode: ShareContentModeName,
   signal: AbortSignal,
 ): Promise<ShareHistoryItem | undefined> {
-  const maybeOnCards: ShareHistoryItem[] = [];
+  let uninvited: ShareHistoryItem | undefined;
   let pageToken = '';
   do {
     const page = await shareApi.listShares(momentId, pageToken);
@@ -38,12 +27,11 @@ export async function findUsableShare(
       if (share.content_mode !== mode) continue;
       // Cards come without an invitation, and show nothing that still grows.
       if (share.invite_text || mode === 'follow_recording') return share;
-      maybeOnCards.push(share);
+      uninvited ??= share;
     }
     pageToken = page.next_page_token;
   } while (pageToken && !signal.aborted);
-  for (const share of maybeOnCards) if (!signal.aborted && (await isForPeople(share))) return share;
-  return undefined;
+  return uninvited;
 }
 
 export async function createShare(

@@ -4,13 +4,13 @@ import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { useHasSession } from '../useHasSession.ts';
 
-/** Leads into the application: to the recording home, or first to an account. */
+/** Leads into the application: to the recording home, or first to where members sign in and others join. */
 export function StartButton(look: Pick<ButtonProps, 'variant' | 'size' | 'className'>) {
   const { t } = useTranslation();
   const hasSession = useHasSession();
   return (
     <Button {...look} asChild>
-      <Link to={hasSession ? appRoutes.record : appRoutes.register}>
+      <Link to={hasSession ? appRoutes.record : appRoutes.login}>
         {t(hasSession ? 'info.ctaOpen' : 'info.ctaStart')}
       </Link>
     </Button>

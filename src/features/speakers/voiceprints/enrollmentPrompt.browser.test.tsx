@@ -60,9 +60,11 @@ test('a sample is added when the user has confirmed it, and the same one is not 
   expect(await requestVoiceprintEnrollment(more)).toMatchObject({ flowId });
 });
 
-test('a sample whose assessment has run out can be recorded again', async () => {
+test('a sample whose assessment runs out can be recorded again', async () => {
   const flow = { flowId: 'late', state: 'collecting', revision: '2', targetFeatureId: 'f' };
-  const slots = [{ slot: 1, status: 'DURABLE_JOB_STATUS_COMPLETED' }];
+  const expiresAt = new Date(Date.now() + 2000).toISOString();
+  const assessment = { assessmentId: 'a', action: 'pass', expiresAt };
+  const slots = [{ slot: 1, status: 'DURABLE_JOB_STATUS_COMPLETED', assessment }];
   const voiceprint = { featureId: 'f', status: 'VOICEPRINT_STATUS_ACTIVE' };
   await service.script('GET /voiceprints/f', { status: 200, body: { voiceprint } });
   const answer = { status: 200, body: { ...flow, slots } };

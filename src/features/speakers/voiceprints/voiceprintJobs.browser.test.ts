@@ -14,17 +14,17 @@ const job = (status: DurableJobStatus, error?: { code: string }) =>
   create(VoiceprintMutationJobSchema, { jobId: 'j 1', status, error });
 const address = 'GET /voiceprint-mutation-jobs/j%201';
 
-test('a job is read until its result is there, also when it cannot be read in between', async () => {
-  await service.script(address, { status: 503 });
+test('a job is read until its result is there, and no longer once that fails', async () => {
   const completed = { jobId: 'j 1', status: 'DURABLE_JOB_STATUS_COMPLETED' };
   await service.script(address, { status: 200, body: completed });
   await service.script(address, { status: 200, body: { ...completed, deleteSample: {} } });
   const finished = await pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED));
   expect(finished.result.case).toBe('deleteSample');
-  expect(await calls()).toEqual([address, address, address]);
-
   await pollVoiceprintMutationJob(finished);
-  expect(await calls()).toHaveLength(3);
+  expect(await calls()).toEqual([address, address]);
+
+  await service.script(address, { status: 503 });
+  await expect(pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED))).rejects.toThrow('503');
 });
 
 test('a failed job fails with what the service says about it', async () => {

@@ -22,7 +22,7 @@ import {
   type RecordingUpload,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { apiCall, declaredBody, path } from '#transport/calls/apiCall.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** A call that is tried again while that may help. */
@@ -48,7 +48,7 @@ export interface NewRecordingUpload {
 /** Announces a recording that arrives piece by piece. The same key gives the same upload. */
 export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
   patientCall('POST', '/recording-uploads', {
-    body: messageBody(CreateRecordingUploadRequestSchema, {
+    body: declaredBody(CreateRecordingUploadRequestSchema, {
       idempotency: { key: about.idempotencyKey },
       filename: about.filename,
       segmentMimeType: about.mimeType,
@@ -112,7 +112,7 @@ export const requestRecordingMultipartPartTicket = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart/parts:ticket`, {
-    body: messageBody(RecordingMultipartPartTicketRequestSchema, {
+    body: declaredBody(RecordingMultipartPartTicketRequestSchema, {
       recordingUploadId,
       partNumber: part.partNumber,
       sizeBytes: BigInt(part.sizeBytes),
@@ -131,7 +131,7 @@ export const completeRecordingMultipartUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart:complete`, {
-    body: messageBody(CompleteRecordingMultipartUploadRequestSchema, {
+    body: declaredBody(CompleteRecordingMultipartUploadRequestSchema, {
       recordingUploadId,
       parts: parts.map(({ partNumber, sizeBytes }) => ({
         partNumber,
@@ -165,7 +165,7 @@ export const initiateRecordingSegmentUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/segments:initiate`, {
-    body: messageBody(InitiateRecordingSegmentUploadRequestSchema, {
+    body: declaredBody(InitiateRecordingSegmentUploadRequestSchema, {
       recordingUploadId,
       sequence: segment.sequence,
       // Within managed audio, its own offset says where the segment belongs.
@@ -202,7 +202,7 @@ export const finalizeRecordingUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}:finalize`, {
-    body: messageBody(FinalizeRecordingUploadRequestSchema, {
+    body: declaredBody(FinalizeRecordingUploadRequestSchema, {
       recordingUploadId,
       expectedSegmentCount,
       candidateRecordedDurationMs: BigInt(durationMs),

@@ -1,9 +1,17 @@
 import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } from 'docx';
 import type { Blockquote, List, RootContent } from 'mdast';
-import { isLoose } from '../paperMarkdown.ts';
+import { isLoose, plainTextOf } from '../paperMarkdown.ts';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
-import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat } from './formats.ts';
+import {
+  bodyRun,
+  fonts,
+  headingFormat,
+  isRightToLeft,
+  paragraph,
+  type ParagraphFormat,
+  spaced,
+} from './formats.ts';
 import { textRuns, writtenParagraph } from './inlineRuns.ts';
 import { wordTable } from './wordTable.ts';
 
@@ -78,7 +86,7 @@ function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): B
       return writeList(block, furnishing, place);
     case 'code': {
       const picture = block.lang === 'mermaid' && furnishing.takePicture(block.value);
-      const spacing = { before: 80, after: 120, line: 280 };
+      const spacing = spaced(80, 120, 280);
       return [picture || paragraph(textRuns(block.value, codeRun), format, { spacing })];
     }
     case 'html':
@@ -96,10 +104,11 @@ function writeQuote(quote: Blockquote, furnishing: Furnishing, place: Place): Bl
   });
   const callout = calloutOf(quote);
   if (!callout) {
+    const side = isRightToLeft(plainTextOf(quote)) ? 'right' : 'left';
     const format: ParagraphFormat = {
       indent: { left: 360, right: 180 },
-      spacing: { before: 80, after: 120, line: 336 },
-      border: { left: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
+      spacing: spaced(80, 120),
+      border: { [side]: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
     };
     return writeBlocks(quote.children, furnishing, inQuote(360, format));
   }
@@ -117,7 +126,7 @@ function writeList(list: List, furnishing: Furnishing, place: Place): Block[] {
   return list.children.flatMap((item, index) => {
     const { marker, hanging } = listMarker(list, index, level);
     const left = place.inset + 300 * level + hanging;
-    const spacing = { before: 0, after: isLoose(list) ? 160 : 100, line: 336 };
+    const spacing = spaced(0, isLoose(list) ? 160 : 100);
     const blocks = item.children.flatMap((child, position) => {
       const isFirst = position === 0;
       const format: ParagraphFormat = {

@@ -12,7 +12,14 @@ import {
 import type { Blockquote } from 'mdast';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { type Block, finished } from './block.ts';
-import { bodyRun, contentWidth, lightRule, paragraph, type ParagraphFormat } from './formats.ts';
+import {
+  bodyRun,
+  contentWidth,
+  lightRule,
+  paragraph,
+  type ParagraphFormat,
+  spaced,
+} from './formats.ts';
 
 export interface Callout {
   label: string;
@@ -37,7 +44,7 @@ export const calloutLabel = (
   paragraph(
     [new TextRun({ ...bodyRun, text: label, color, bold: true, boldComplexScript: true })],
     format,
-    { spacing: { before: 120, after: 60, line: 336 }, keepNext: true },
+    { spacing: spaced(120, 60), keepNext: true },
   );
 
 const width = { size: contentWidth, type: WidthType.DXA };
@@ -65,5 +72,5 @@ export function calloutBox(callout: Callout, body: readonly Block[]): Block[] {
     },
     rows: [new TableRow({ children: [cell] })],
   });
-  return [box, paragraph([], { spacing: { before: 0, after: 160, line: 80 } })];
+  return [box, paragraph([], { spacing: spaced(0, 160, 80) })];
 }

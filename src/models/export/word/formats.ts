@@ -1,5 +1,4 @@
 import {
-  AlignmentType,
   BorderStyle,
   type IBorderOptions,
   type IParagraphOptions,
@@ -22,8 +21,15 @@ export type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'text'>;
 
 export const bodyRun: RunFormat = { font: fonts, size: 22, color: '202124' };
 
-// Without the rule some programs take the line for a fixed height, and cut a picture off at it.
-export const bodySpacing = { before: 0, after: 160, line: 336, lineRule: LineRuleType.AUTO };
+/** Without the rule some programs take the line for a fixed height, and print a second one over it. */
+export const spaced = (before: number, after: number, line = 336) => ({
+  before,
+  after,
+  line,
+  lineRule: LineRuleType.AUTO,
+});
+
+export const bodySpacing = spaced(0, 160);
 
 /** A4, upright. */
 export const page = {
@@ -49,7 +55,7 @@ export function headingFormat(level: number) {
     boldComplexScript: true,
     color: '000000',
   };
-  const spacing = { before, after, line: 300 };
+  const spacing = spaced(before, after, 300);
   return { run, paragraph: { spacing, keepNext: true, keepLines: true } };
 }
 
@@ -65,13 +71,9 @@ const rightToLeft =
 export const isRightToLeft = (text: string): boolean =>
   rightToLeft.test(firstLetter.exec(text)?.[0] ?? '');
 
-/** What all paragraphs have in common, with what is special about one. */
+/** What all paragraphs have in common, with what is special about one. Each begins at the side of its script. */
 export const paragraph = (
   children: IParagraphOptions['children'],
   ...formats: ParagraphFormat[]
 ): IParagraphOptions =>
-  Object.assign(
-    { alignment: AlignmentType.LEFT, widowControl: true, spacing: bodySpacing },
-    ...formats,
-    { children },
-  );
+  Object.assign({ widowControl: true, spacing: bodySpacing }, ...formats, { children });

@@ -23,6 +23,8 @@ export function writtenParagraph(
   return paragraph(runs, ...formats, { bidirectional: fromRight });
 }
 
+const asLink = (format: RunFormat): RunFormat => ({ ...format, color: '0969DA', underline: {} });
+
 const inlineRuns = ({ children }: Parents, format: RunFormat): ParagraphChild[] =>
   (children as PhrasingContent[]).flatMap((word) => inlineRun(word, format));
 
@@ -40,7 +42,7 @@ function inlineRun(word: PhrasingContent, format: RunFormat): ParagraphChild[] {
       return [new TextRun({ ...format, break: 1 })];
     case 'link':
       return isLinkAddress(word.url)
-        ? [new ExternalHyperlink({ link: word.url, children: inlineRuns(word, format) })]
+        ? [new ExternalHyperlink({ link: word.url, children: inlineRuns(word, asLink(format)) })]
         : inlineRuns(word, format);
     default:
       return textRuns(plainTextOf(word), format);

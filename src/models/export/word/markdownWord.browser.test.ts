@@ -24,6 +24,9 @@ async function open(file: Blob) {
   ];
   // Word calls a file damaged whose cells end with anything else.
   for (const cell of all('tc')) expect(cell.lastElementChild?.localName).toBe('p');
+  // Some programs take any other line for one of a fixed height, and print the next one over it.
+  for (const spacing of all('spacing').filter((each) => each.hasAttributeNS(words, 'line')))
+    expect(spacing.getAttributeNS(words, 'lineRule')).toBe('auto');
   const valueOf = (within: Element, name: string, attribute = 'val') =>
     all(name, within)[0]?.getAttributeNS(words, attribute) ?? undefined;
   const paragraphs = all('p').map((paragraph) => ({
@@ -73,6 +76,8 @@ test('a paragraph begins where its script does', async () => {
   const { all } = await open(await markdownWord(markdown));
   const begins = all('p').map((each) => (all('bidi', each).length > 0 ? 'right' : 'left'));
   expect(begins).toEqual(['right', 'right', 'left', 'right', 'left', 'right', 'left']);
+  // "Left" would be the beginning to some programs, and the left side to others.
+  expect(all('jc')).toEqual([]);
   expect(all('bidiVisual')).toHaveLength(1);
 });
 

@@ -5,7 +5,7 @@ import { paperMarkdown } from '../paperMarkdown.ts';
 import { printable } from '../printable.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, writeBlocks } from './blocks.ts';
-import { bodyRun, bodySpacing, headingFormat, page } from './formats.ts';
+import { bodyRun, bodySpacing, headingFormat, page, spaced } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
 
@@ -36,7 +36,7 @@ const styles = {
   heading4: headingFormat(3),
   heading5: headingFormat(3),
   heading6: headingFormat(3),
-  listParagraph: { paragraph: { spacing: { after: 80, line: 336 } } },
+  listParagraph: { paragraph: { spacing: spaced(0, 80) } },
 };
 
 /** A Word document of a Markdown text, with its flowcharts as pictures. */

@@ -1,5 +1,4 @@
 import {
-  AlignmentType,
   HeightRule,
   Paragraph,
   Table,
@@ -12,7 +11,7 @@ import {
 import type { AlignType, Table as WrittenTable, TableCell as WrittenCell } from 'mdast';
 import { clamp } from '#base/clamp.ts';
 import { plainTextOf } from '../paperMarkdown.ts';
-import { bodyRun, fill, isRightToLeft, lightRule } from './formats.ts';
+import { bodyRun, fill, isRightToLeft, lightRule, spaced } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
@@ -38,7 +37,6 @@ export function wordTable({ children: rows, align }: WrittenTable): Table {
   return new Table({
     width: { size: sum(widths), type: WidthType.DXA },
     columnWidths: widths,
-    alignment: AlignmentType.LEFT,
     layout: TableLayoutType.FIXED,
     visuallyRightToLeft: isRightToLeft(texts[0]!.join(' ')),
     borders: {
@@ -66,8 +64,8 @@ export function wordTable({ children: rows, align }: WrittenTable): Table {
 function tableCell(cell: WrittenCell, width: number, isHeader: boolean, align?: AlignType) {
   const run = { ...bodyRun, size: 20, ...(isHeader && { bold: true, boldComplexScript: true }) };
   const text = writtenParagraph(cell, run, {
-    alignment: align ?? AlignmentType.LEFT,
-    spacing: { before: 100, after: 100, line: 300 },
+    alignment: align ?? undefined,
+    spacing: spaced(100, 100, 300),
   });
   return new TableCell({
     width: { size: width, type: WidthType.DXA },

@@ -50,7 +50,8 @@ export function ThreadFailure({ thread }: { thread: ChatThread }) {
     thread.historyError === undefined &&
     failedQuestion !== undefined &&
     thread.chatErrorRetryable !== false &&
-    !thread.chatErrorQuota;
+    !thread.chatErrorQuota &&
+    !chatErrorConnector;
   return (
     <ChatFailureNotice
       message={online ? chatError : t('common.networkError')}

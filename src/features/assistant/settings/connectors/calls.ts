@@ -69,6 +69,7 @@ const valueOf = (provider: ConnectorProvider) => enumValue(ProviderEnum, provide
 export const listConnectors = () =>
   apiCall('GET', '/connectors', {
     reply: ListConnectorsResponseSchema,
+    mayBeEmpty: true,
     read: ({ connectors }) => connectors.flatMap((each) => mapConnector(each) ?? []),
   });
 

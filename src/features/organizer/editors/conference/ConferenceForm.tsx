@@ -2,15 +2,21 @@ import { useReducer, useState } from 'react';
 import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
 import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
-import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
+import {
+  endsBeforeStart,
+  fromLocalTime,
+  sayLocalTime,
+} from '#features/schedules/page/localTime.ts';
 import { conferenceEditingApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
+import { EventTimes } from '../EventTimes.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { PicturesBeingStored } from '../usePictureUpload.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
@@ -42,13 +48,17 @@ const ownWays = {
   },
 };
 
+/** As those read it who come. */
+const timeThere = (local: string, { time_zone }: ConferenceDraft): string =>
+  formatDateTime(fromLocalTime(local), { timeZone: time_zone || undefined });
+
 const contextOf = (draft: ConferenceDraft): string =>
   [
     draft.name,
     draft.organizer_display_name,
     draft.location,
-    draft.starts_on,
-    draft.ends_on,
+    timeThere(draft.starts_on, draft),
+    timeThere(draft.ends_on, draft),
     draft.time_zone,
   ]
     .filter(Boolean)
@@ -141,6 +151,7 @@ export function ConferenceForm({
               from={draft.starts_on || undefined}
               onChange={(ends_on) => change({ ends_on })}
             />
+            <EventTimes times={[draft.starts_on, draft.ends_on]} timeZone={draft.time_zone} />
           </div>
           <ConferenceMarkdownField
             conferenceId={conference_id}

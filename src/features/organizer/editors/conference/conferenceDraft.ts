@@ -3,7 +3,7 @@ import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.t
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceFormValues } from '#models/conferences/forms.ts';
 
-/** A conference as its editor holds it, with its times as clocks show them where it takes place. */
+/** A conference as its editor holds it, with its times as the fields of a form hold them. */
 export type ConferenceDraft = Required<ConferenceFormValues>;
 
 /** What an organizer has said of a conference, to say it again with a change. */
@@ -27,8 +27,8 @@ export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
   website_url: conference.website_url ?? '',
   location: conference.location ?? '',
   time_zone: conference.time_zone,
-  starts_on: toLocalTime(conference.starts_on, conference.time_zone || undefined),
-  ends_on: toLocalTime(conference.ends_on, conference.time_zone || undefined),
+  starts_on: toLocalTime(conference.starts_on),
+  ends_on: toLocalTime(conference.ends_on),
   status: conference.status,
   organizer_display_name: conference.organizer_display_name ?? '',
 });
@@ -39,6 +39,6 @@ export const formOfDraft = (
 ): ConferenceFormValues => ({
   ...draft,
   name: normalizeName(draft.name),
-  starts_on: fromLocalTime(draft.starts_on, starts_on, draft.time_zone),
-  ends_on: fromLocalTime(draft.ends_on, ends_on, draft.time_zone),
+  starts_on: fromLocalTime(draft.starts_on, starts_on),
+  ends_on: fromLocalTime(draft.ends_on, ends_on),
 });

@@ -7,6 +7,7 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { EventTimes } from '../EventTimes.tsx';
 import type { SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
@@ -107,6 +108,9 @@ export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsPr
           from={startTime ? draft.starts_at : undefined}
           onChange={(ends_at) => onChange({ ends_at })}
         />
+        <div className="empty:hidden sm:col-span-2">
+          <EventTimes times={[draft.starts_at, draft.ends_at]} timeZone={draft.time_zone} />
+        </div>
         <PlaceField draft={draft} venues={venues} onChange={onChange} />
         <TextField
           label={t('conference.manage.track')}

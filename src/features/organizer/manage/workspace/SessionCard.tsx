@@ -39,6 +39,7 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
   const venue: ConferenceVenueRecord | undefined = venues.find(
     (each) => each.venue_id === venue_id,
   );
+  const place = venue?.location || room;
   const isMoving = pending === `${session_id}:venue`;
 
   function assign(text: string): void {
@@ -65,9 +66,9 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
           ))}
         </select>
       ) : (
-        <span>{venue?.name ?? (room || t('conference.manage.unassignedSessions'))}</span>
+        <span>{venue?.name ?? t('conference.manage.unassignedSessions')}</span>
       )}
-      {venue?.location && <span>{venue.location}</span>}
+      {place && <span>{place}</span>}
       {track && <span>{track}</span>}
     </span>
   );

@@ -11,6 +11,7 @@ const read = (changed: object = {}) =>
       revision: '1',
       ...changed,
     }),
+    { headers: {} },
   );
 
 const assessment = { assessmentId: 'a', action: 'pass', expiresAt: '2030-01-01T00:00:00Z' };

@@ -1,3 +1,4 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type {
@@ -8,6 +9,7 @@ import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
 } from '#models/speakers/voiceprintRegistration.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
 const actions = ['pass', 'confirm', 'reject', 'reevaluate'] as const;
@@ -21,6 +23,8 @@ export interface VoiceprintEnrollmentAssessment {
   reasons: string[];
   /** Voiceprints that sound alike. */
   duplicateFeatureIds: string[];
+  /** In milliseconds, by the clock of this device, which may be wrong. */
+  expiresAt: number;
 }
 
 export interface VoiceprintEnrollmentSlot {
@@ -50,23 +54,27 @@ export interface VoiceprintEnrollmentFlow {
 
 function parseAssessment(
   assessment: VoiceprintEnrollmentAssessmentMessage,
+  serviceTime: number,
 ): VoiceprintEnrollmentAssessment {
   const action = actions.find((each) => each === assessment.action);
   if (!assessment.assessmentId || !action || !assessment.expiresAt)
     throw new Error('Invalid enrollment assessment');
   const { assessmentId: id, reasons, duplicateFeatureIds } = assessment;
-  return { id, action, reasons, duplicateFeatureIds };
+  const expiresAt = Date.now() + timestampMs(assessment.expiresAt) - serviceTime;
+  return { id, action, reasons, duplicateFeatureIds, expiresAt };
 }
 
 export function parseVoiceprintEnrollmentFlow(
   flow: VoiceprintEnrollmentFlowMessage,
+  { headers }: Pick<HttpAnswer, 'headers'>,
 ): VoiceprintEnrollmentFlow {
   const state = states.find((each) => each === flow.state);
   if (!flow.flowId || flow.revision <= 0n || !state) throw new Error('Invalid enrollment flow');
+  const serviceTime = Date.parse(headers.date ?? '') || Date.now();
   const slots = flow.slots.map(({ slot, status, assessment }) => ({
     slot,
     status,
-    assessment: assessment && parseAssessment(assessment),
+    assessment: assessment && parseAssessment(assessment, serviceTime),
   }));
   const job = flow.registrationJob;
   const registration = job?.result.case === 'register' ? job.result.value : undefined;

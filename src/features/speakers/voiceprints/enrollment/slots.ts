@@ -5,7 +5,18 @@ import type { VoiceprintEnrollmentFlow, VoiceprintEnrollmentSlot } from './flow.
 export const requiredSlots = (targetFeatureId = ''): number[] =>
   targetFeatureId ? [1] : [1, 2, 3];
 
-/** The sample will do for the voiceprint. That holds for a while only: then its slot has no assessment any more. */
+/** What the service thinks of a sample holds for a while only. Then the sample has to be taken anew. */
+export const withoutExpired = (
+  flow: VoiceprintEnrollmentFlow,
+  now: number,
+): VoiceprintEnrollmentFlow => ({
+  ...flow,
+  slots: flow.slots.map((slot) =>
+    slot.assessment && slot.assessment.expiresAt <= now ? { ...slot, assessment: undefined } : slot,
+  ),
+});
+
+/** The sample will do for the voiceprint. */
 export const isSlotSaved = ({ status, assessment }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.COMPLETED &&
   (assessment?.action === 'pass' || assessment?.action === 'confirm');

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
+import { useNow } from '#ui/environment/useNow.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { createEnrollmentFlow } from './enrollmentFlow.ts';
 import {
@@ -8,6 +9,7 @@ import {
   isSlotAssessing,
   isSlotSaved,
   requiredSlots,
+  withoutExpired,
 } from './slots.ts';
 
 /** In milliseconds. */
@@ -45,7 +47,9 @@ interface EnrollmentSlotsOptions {
 /** An enrollment whose samples are taken one after the other. */
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
-  const { flow, loading, busy, error } = enrollment;
+  const { loading, busy, error } = enrollment;
+  const now = useNow();
+  const flow = enrollment.flow && withoutExpired(enrollment.flow, now);
   const [chosen, chooseSlot] = useState<number>();
   /** The user has gone on without the ready sample, or does not want it. */
   const [isReadySampleLeft, leaveReadySample] = useState(false);
@@ -89,6 +93,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
 
   return {
     ...enrollment,
+    flow,
     step: enrollmentStep({ flow, loading, awaitsReadySample }),
     isConfirmed: confirmed !== undefined && confirmed === flow?.revision,
     confirm: (isTrue: boolean) => setConfirmed(isTrue ? flow?.revision : undefined),
