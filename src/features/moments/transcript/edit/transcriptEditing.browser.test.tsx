@@ -331,6 +331,19 @@ test('changed lines are saved when the user goes to another page, but for those 
     .toEqual(['Put right', second, third]);
 });
 
+test('the back key of a phone closes all lines without saving, and their writer is offered the words', async () => {
+  const before = await texts(talk);
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.first().fill('Not saved');
+  window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
+  await expect.element(lines.first()).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Not saved');
+  expect(await texts(talk)).toEqual(before);
+});
+
 test('lines that somebody else changed before they were saved can be copied by their writer', async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   copy.mockClear();
