@@ -1,11 +1,11 @@
 import { join } from 'node:path';
 import { defineConfig } from '@playwright/test';
-import { browserEnvironment, findBrowser } from './tools/browser.mjs';
+import { browserEnvironment, findBrowser } from './tools/commands/browser.mjs';
 
 const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 
 // Every browser that is started below draws with the same letters, whatever the machine has.
-process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/fonts.conf');
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
 
 export default defineConfig({
   testDir: 'journeys',

@@ -1,13 +1,13 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
-import { browserNotice } from './tools/browserNotice.ts';
-import { pageHeaders } from './tools/pageHeaders.ts';
-import { plainDescriptors } from './tools/plainDescriptors.ts';
-import { singleIcons } from './tools/singleIcons.ts';
-import { skinSheets } from './tools/skinSheets.ts';
-import { startChunk } from './tools/startChunk.ts';
-import { textTables } from './tools/textTables.ts';
+import { browserNotice } from './tools/plugins/browserNotice.ts';
+import { pageHeaders } from './tools/plugins/pageHeaders.ts';
+import { plainDescriptors } from './tools/plugins/plainDescriptors.ts';
+import { singleIcons } from './tools/plugins/singleIcons.ts';
+import { skinSheets } from './tools/plugins/skinSheets.ts';
+import { startChunk } from './tools/plugins/startChunk.ts';
+import { textTables } from './tools/plugins/textTables.ts';
 
 export default defineConfig({
   plugins: [

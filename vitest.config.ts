@@ -1,17 +1,17 @@
 import { join } from 'node:path';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { browserEnvironment, findBrowser } from './tools/browser.mjs';
-import { keptSources } from './tools/keptSources.ts';
-import { printedPages } from './tools/printedPages.ts';
-import { testServices } from './tools/testServices.ts';
-import { textTables } from './tools/textTables.ts';
+import { browserEnvironment, findBrowser } from './tools/commands/browser.mjs';
+import { keptSources } from './tools/plugins/keptSources.ts';
+import { printedPages } from './tools/plugins/printedPages.ts';
+import { testServices } from './tools/plugins/testServices.ts';
+import { textTables } from './tools/plugins/textTables.ts';
 
 /** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
 const patience = 60_000;
 
 // The browsers draw with the same letters, whatever the machine has.
-process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/fonts.conf');
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
 
 export default defineConfig({
   test: {
@@ -43,7 +43,7 @@ export default defineConfig({
           hookTimeout: 120_000,
           testTimeout: 120_000,
           expect: { poll: { timeout: patience } },
-          setupFiles: ['tools/vitestSetup.ts'],
+          setupFiles: ['tools/plugins/vitestSetup.ts'],
           browser: {
             enabled: true,
             headless: true,

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import tailwindcss from '@tailwindcss/vite';
-import { wholeTextTables } from '../tools/textTables.ts';
+import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type { Measurement } from './measure.ts';
 import { servePage } from './servePage.ts';
 import { tasksIn } from './tasks.ts';

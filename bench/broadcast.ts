@@ -8,7 +8,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Page } from '@playwright/test';
 import { untilFilmed } from '../journeys/support/untilFilmed.ts';
 import { startService } from '../service/service.ts';
-import { textTables } from '../tools/textTables.ts';
+import { textTables } from '../tools/plugins/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
 import { hide, launchAlone, processorShare } from './processorShare.ts';
 import { openPage } from './recordingPage.ts';

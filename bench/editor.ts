@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { textTables } from '../tools/textTables.ts';
+import { textTables } from '../tools/plugins/textTables.ts';
 import type { Measurement } from './measure.ts';
 import { servePage } from './servePage.ts';
 import { tasksIn } from './tasks.ts';

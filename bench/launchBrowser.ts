@@ -1,5 +1,5 @@
 import { type Browser, chromium } from '@playwright/test';
-import { findBrowser } from '../tools/browser.mjs';
+import { findBrowser } from '../tools/commands/browser.mjs';
 
 /** A browser with a microphone that beeps. */
 export const launchBrowser = (...more: string[]): Promise<Browser> =>

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import type { Browser } from '@playwright/test';
-import { textTables } from '../tools/textTables.ts';
+import { textTables } from '../tools/plugins/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
 import { lateShare } from './scrolling.ts';
 import { servePage } from './servePage.ts';

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
 import { startService } from '../service/service.ts';
-import { wholeTextTables } from '../tools/textTables.ts';
+import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type * as Folder from './folder/main.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';

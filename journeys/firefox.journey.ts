@@ -1,4 +1,4 @@
-import { hasFirefox } from '../tools/browser.mjs';
+import { hasFirefox } from '../tools/commands/browser.mjs';
 import {
   expectEachOnce,
   hearNewest,

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Page } from '@playwright/test';
 import { wavHeader } from '../../service/upload/wav.ts';
-import { findBrowser } from '../../tools/browser.mjs';
+import { findBrowser } from '../../tools/commands/browser.mjs';
 
 /** The file has one for each of its seconds. */
 export const toneCount = 80;

@@ -6,7 +6,7 @@ export const talkLanguages = ['en', 'zh', 'es', 'fr', 'ja', 'ko'] as const;
 /** The same words in each of these languages. */
 export type Words = [string, string, string, string, string, string];
 
-/** A talk that was spoken once: see `tools/talks.ts`. */
+/** A talk that was spoken once: see `tools/generators/talks.ts`. */
 export interface Talk {
   /** Names its sound and picture. */
   name: string;

@@ -1,7 +1,7 @@
 import '#ui/styles/styles.css';
 import { expect, onTestFinished, test } from 'vitest';
 import { commands } from 'vitest/browser';
-import type { PrintedPage } from '../../../../tools/printedPages.ts';
+import type { PrintedPage } from '../../../../tools/plugins/printedPages.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { elementSvgBlob } from '../image/summaryImage.ts';
 import { printImageAsPdf, sliceHeights } from './printImageAsPdf.ts';

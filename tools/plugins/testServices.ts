@@ -17,7 +17,7 @@ export function testServices(): Plugin {
   let host: ChildProcess | undefined;
 
   async function start(): Promise<string> {
-    host ??= fork('tools/testServiceHost.ts', { execArgv: ['--import', 'tsx'] });
+    host ??= fork('tools/plugins/testServiceHost.ts', { execArgv: ['--import', 'tsx'] });
     const request = randomUUID();
     host.send(request);
     for await (const [answer] of on(host, 'message')) {

@@ -11,7 +11,7 @@ const features = [
   'recording broadcast live conference organizer assistant',
   'profilePage projectPages home sharePage site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
-const source = join(import.meta.dirname, '..', 'src');
+const source = join(import.meta.dirname, '../../src');
 
 /** Where a file stands: its floor, and among the features its place in their order. */
 function placeOf(path) {

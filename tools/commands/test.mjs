@@ -88,7 +88,7 @@ function testRules() {
 }
 
 async function testJourneys() {
-  const isReady = await check('What journeys need', 'node', 'tools/prepareJourneys.mjs');
+  const isReady = await check('What journeys need', 'node', 'tools/commands/prepareJourneys.mjs');
   // Both work with browsers: side by side they would only keep each other waiting.
   await rules;
   if (!isReady) return;
@@ -112,7 +112,7 @@ const steps = [
   check('Lint', 'npx', 'oxlint', '--deny-warnings'),
 ];
 if (everything) {
-  steps.push(check('Format', 'npx', 'oxfmt', '--check', '.'));
+  steps.push(check('Format', 'npx', 'oxfmt', '--check', '..'));
   steps.push(check('Unused code', 'npx', 'knip'));
 }
 const rules = everything || folders.length > 0 ? testRules() : undefined;

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
-import { framePolicy } from '../src/ui/common/contentSecurityPolicy.ts';
+import { framePolicy } from '../../src/ui/common/contentSecurityPolicy.ts';
 
 const inlineScripts = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g;
 

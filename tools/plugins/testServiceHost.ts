@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { startService } from '../service/service.ts';
+import { startService } from '../../service/service.ts';
 
 // All local services of a test run live in this one process, which starts another whenever its parent asks.
 const folders: string[] = [];

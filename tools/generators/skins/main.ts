@@ -23,6 +23,6 @@ writeVectors({
   ...dunhuangDrawings,
 });
 writeFileSync(
-  join(import.meta.dirname, '../../public/skins', talkingAnimation.path),
+  join(import.meta.dirname, '../../../public/skins', talkingAnimation.path),
   JSON.stringify(talkingAnimation.content),
 );

@@ -67,7 +67,7 @@ export function generateTypes() {
 
 export function buildClient() {
   // Of the two settings files, .env.local may come and go.
-  const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
+  const settings = readdirSync('..').filter((file) => file.startsWith('.env'));
   const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
   const plan = {
     title: 'Building the client',

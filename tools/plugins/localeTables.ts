@@ -3,7 +3,7 @@ import { basename, join } from 'node:path';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { TextTable } from '#i18n/textTable.ts';
 
-const folder = join(import.meta.dirname, '..', 'locales');
+const folder = join(import.meta.dirname, '../../locales');
 
 export const languages = readdirSync(folder) as LanguageCode[];
 

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-const root = join(import.meta.dirname, '../../public/skins');
+const root = join(import.meta.dirname, '../../../public/skins');
 
 /** Writes pictures that stay drawings, each under its path below `public/skins`. */
 export function writeVectors(drawings: Record<string, string>) {

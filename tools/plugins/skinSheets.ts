@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
-import { skins, skinSheetRules } from '../src/ui/styles/palettes/palettes.ts';
+import { skins, skinSheetRules } from '../../src/ui/styles/palettes/palettes.ts';
 
 /** The order of the layers stands first, because this sheet may be read before that of the application. */
 const sheetOf = (id: string): string =>

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright';
-import { findBrowser } from './browser.mjs';
+import { findBrowser } from '../commands/browser.mjs';
 
 export interface Drawing {
   /** Ends in the kind of picture that is made. */
@@ -27,9 +27,9 @@ export async function drawPictures(folder: string, drawings: Iterable<Drawing>) 
         const file = await canvas.convertToBlob({ type, quality: fineness });
         return [...new Uint8Array(await file.arrayBuffer())];
       },
-      [svg, size, `image/${path.split('.').at(-1)!.replace('jpg', 'jpeg')}`, quality] as const,
+      [svg, size, `image/${path.split('..').at(-1)!.replace('jpg', 'jpeg')}`, quality] as const,
     );
-    const file = join(import.meta.dirname, '../public', folder, path);
+    const file = join(import.meta.dirname, '../../public', folder, path);
     mkdirSync(dirname(file), { recursive: true });
     writeFileSync(file, Buffer.from(content));
   }

@@ -6,10 +6,10 @@ import { mkdtempSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pinyin } from 'pinyin-pro';
-import { meetingLines } from '../src/demo/share/meetingLines.ts';
+import { meetingLines } from '../../src/demo/share/meetingLines.ts';
 import { rawSound, speechTools } from './speakLines.ts';
 
-const root = join(import.meta.dirname, '..');
+const root = join(import.meta.dirname, '../..');
 const folder = mkdtempSync(join(tmpdir(), 'meeting-'));
 const { ffmpeg, speakLines } = speechTools(folder);
 
