@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
-import { SUPPORTED_LANGUAGES } from '../src/i18n/supportedLanguages.ts';
+import { SUPPORTED_LANGUAGES } from '../../src/i18n/supportedLanguages.ts';
 import type { TextTable as Table } from '#i18n/textTable.ts';
 import { languages, tableOf } from './localeTables.ts';
 
