@@ -23,7 +23,7 @@ interface Conversation {
 /** Gives somebody a conversation that is written down, and not summed up yet. */
 export function seedConversation(
   state: State,
-  shelves: Collections,
+  collections: Collections,
   uid: number,
   { title, at = timestampNow(), lines }: Conversation,
 ) {
@@ -37,8 +37,8 @@ export function seedConversation(
       durationMs: BigInt(lineMs),
     }),
   );
-  shelves.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
-  saveTranscript(shelves, uid, id, runId, segments, at);
+  collections.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
+  saveTranscript(collections, uid, id, runId, segments, at);
   const moment = {
     id,
     title,
@@ -52,6 +52,6 @@ export function seedConversation(
     transcriptRevision: 1n,
     processingGeneration: 1n,
   };
-  shelves.moments.put(uid, id, create(MomentDetailMessageSchema, { moment }));
+  collections.moments.put(uid, id, create(MomentDetailMessageSchema, { moment }));
   return { runId, segments };
 }

@@ -17,9 +17,9 @@ interface About {
 /** Gives the sample account a moment, while no service runs in the folder. */
 export function seedMoment(folder: string, { title, lines, items }: About): void {
   const state = new State(folder);
-  const shelves = openCollections(state);
+  const collections = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
-  const { runId, segments } = seedConversation(state, shelves, uid, {
+  const { runId, segments } = seedConversation(state, collections, uid, {
     title,
     lines: Array.from({ length: lines }, (_, line) => ({
       text: `${sentence} ${line}`,
@@ -34,7 +34,7 @@ export function seedMoment(folder: string, { title, lines, items }: About): void
   const quarter = items / 4;
   const part = (index: number) => statements.slice(index * quarter, (index + 1) * quarter);
 
-  saveSummary(shelves, uid, runId, {
+  saveSummary(collections, uid, runId, {
     title,
     language: 'en',
     sections: [

@@ -27,7 +27,7 @@ const sentence = (number: number) =>
 export async function seedYears(folder: string, count: number) {
   await (await startService({ data: folder, port: 0 })).close();
   const state = new State(folder);
-  const shelves = openCollections(state);
+  const collections = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
 
   function fileTalk(number: number) {
@@ -41,7 +41,7 @@ export async function seedYears(folder: string, count: number) {
       },
     }));
     const at = timestampFromMs(Date.now() - number * hoursBetween * 60 * 60 * 1000);
-    seedConversation(state, shelves, uid, { title: `Talk ${number}`, at, lines });
+    seedConversation(state, collections, uid, { title: `Talk ${number}`, at, lines });
     const { sessionId } = openThread(state, uid, { title: `Question ${number}` });
     addMessage(state, uid, sessionId, { content: sentence(number) });
   }
@@ -50,7 +50,7 @@ export async function seedYears(folder: string, count: number) {
     state.together(() => {
       for (let number = first; number < first + atOnce; number += 1) fileTalk(number);
     });
-  const search = new MomentSearch(state, shelves);
+  const search = new MomentSearch(state, collections);
   await search.readAll();
   search.close();
   state.close();

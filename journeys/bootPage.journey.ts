@@ -55,7 +55,7 @@ for (const file of ['index', 'main'])
     await expect(retry).toBeVisible();
     await page.unrouteAll();
     await retry.click();
-    await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
     await expect(retry).toBeHidden();
   });
 
@@ -67,7 +67,7 @@ test('a slow start shows that something is under way', async ({ page }) => {
   const wait = page.locator('#starting');
   await expect(wait).toHaveCSS('opacity', '0.4');
   arrive();
-  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
   await expect(wait).toBeHidden();
 });
 
@@ -128,7 +128,7 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await expect(async () => {
     // It may be there by itself before the button is pressed.
     if (await retry.isVisible()) await retry.click({ timeout: 1000 });
-    await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Recordings' })).toBeVisible();
   }).toPass();
 
   // The next deployment may take it away again.

@@ -25,7 +25,7 @@ test('a phone in the mini program has tabs, and the settings lead back to the on
   await service.signIn(page);
 
   const tabs = page.getByRole('navigation', { name: 'Vorlane' });
-  await tabs.getByRole('button', { name: 'Timeline' }).click();
+  await tabs.getByRole('button', { name: 'Recordings' }).click();
   await expect(page).toHaveURL(/\/timeline$/);
   const length = await page.evaluate(() => history.length);
   await tabs.getByRole('button', { name: 'Assistant' }).click();
@@ -80,7 +80,7 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
     history.pushState({ usr: { inApp: true }, key: 'events' }, '', '/meetings/manage');
     dispatchEvent(new PopStateEvent('popstate'));
   });
-  await expect(page.getByRole('heading', { name: 'Manage events' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'My events' })).toBeVisible();
   await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
 });
 

@@ -14,8 +14,8 @@ test('every page names itself, and whoever opens one goes on reading at its head
   await expect(page).toHaveTitle('Car park - Vorlane');
   await expect(heading('Car park')).toBeFocused();
   await sidebar.getByRole('link', { name: 'All recordings' }).click();
-  await expect(page).toHaveTitle('Timeline - Vorlane');
-  await expect(heading('Timeline')).toBeFocused();
+  await expect(page).toHaveTitle('Recordings - Vorlane');
+  await expect(heading('Recordings')).toBeFocused();
   await page.goBack();
   await expect(page).toHaveTitle('Car park - Vorlane');
   await expect(heading('Car park')).toBeFocused();

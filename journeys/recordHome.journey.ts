@@ -1,5 +1,6 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { Page } from '@playwright/test';
+import { leftOnDevice } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
 const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
@@ -115,6 +116,7 @@ test('an import whose page is lost while its moment is made has that one alone, 
   await service.signIn(page);
   const chooser = page.locator('input[type=file][accept*=audio]').first();
   await chooser.setInputFiles('service/upload/files/browser.webm');
+  await service.hold('POST /objects/');
   const made = new Promise<void>((resolve) => {
     void page.route('**/api/v1/moments', async (route) => {
       if (route.request().method() !== 'POST') return route.continue();
@@ -124,11 +126,15 @@ test('an import whose page is lost while its moment is made has that one alone, 
     });
   });
   await page.getByRole('button', { name: 'Start import' }).click();
+  await expect.poll(() => leftOnDevice(page)).toBe(1);
+  // It knows of the import before the moment is made.
+  const next = await context.newPage();
+  await next.goto(service.address);
+  await next.waitForLoadState('networkidle');
+  await service.release();
   await made;
   await page.close();
 
-  const next = await context.newPage();
-  await next.goto(service.address);
   const moment = recents(next).getByRole('link', { name: /browser/ });
   await moment.click();
   await next.getByText('Transcript', { exact: true }).click();

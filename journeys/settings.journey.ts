@@ -1,6 +1,7 @@
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 import { answerFromHost, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
 test('the look and the language that were chosen are there from the first frame on', async ({
   page,
@@ -210,25 +211,34 @@ test('the sections of the settings can be reached from each other on a tablet in
   await expect(page.getByRole('button', { name: 'Check for updates' })).toBeVisible();
 });
 
-test('an account is deleted after three questions, and nothing of it is left', async ({
-  page,
-  service,
-}) => {
-  await service.signIn(page);
-  await page.goto('/settings/account');
-  await page.getByRole('button', { name: 'Delete account' }).click();
-  const dialog = page.getByRole('dialog');
-  await dialog.getByRole('button', { name: 'I understand' }).click();
-  await dialog.getByRole('textbox').fill('Delete account ');
-  await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
-  await dialog.getByRole('textbox').fill('Delete account');
-  await dialog.getByRole('button', { name: 'Continue' }).click();
-  await dialog.getByRole('button', { name: 'Delete account' }).click();
+for (const answer of ['arrives', 'gets lost'])
+  test(`an account is deleted after three questions, and nothing of it is left, if the answer ${answer}`, async ({
+    page,
+    service,
+  }) => {
+    await service.signIn(page);
+    const ofAccount = 'vorlane.moments-to-sum-up.1';
+    await page.evaluate((key) => localStorage.setItem(key, '[1]'), ofAccount);
+    await page.goto('/settings/account');
+    await page.getByRole('button', { name: 'Delete account' }).click();
+    const dialog = page.getByRole('dialog');
+    await dialog.getByRole('button', { name: 'I understand' }).click();
+    await dialog.getByRole('textbox').fill('Delete account ');
+    await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
+    await dialog.getByRole('textbox').fill('Delete account');
+    await dialog.getByRole('button', { name: 'Continue' }).click();
+    // A browser asks once more by itself.
+    if (answer === 'gets lost') await service.script('DELETE /users/me', { drop: 'answer' }, 5);
+    await dialog.getByRole('button', { name: 'Delete account' }).click();
 
-  await expect(page).toHaveURL(/\/login$/);
-  await expect(page.getByText('Your account has been deleted')).toBeVisible();
-  // The next account does not start where this one ended.
-  await expect.poll(() => page.evaluate(() => history.state.usr?.returnTo ?? null)).toBeNull();
-  await page.goto('/');
-  await expect(page).toHaveURL(/\/login$/);
-});
+    await expect(page).toHaveURL(/\/login$/);
+    await expect(page.getByText('Your account has been deleted')).toBeVisible();
+    await expect
+      .poll(() => page.evaluate((key) => localStorage.getItem(key), ofAccount))
+      .toBeNull();
+    await page.goto('/');
+    await expect(page).toHaveURL(/\/login$/);
+    // The next account does not start where this one ended.
+    await new SignInPage(page, service).signIn('maud@example.com');
+    await expect(page).not.toHaveURL(/settings/);
+  });

@@ -54,6 +54,39 @@ test('of two people at one device, each leaves with what is theirs', async ({
   expect(await lasting.evaluate(words)).toBe('{}');
 });
 
+test('two people stay signed in beside each other, each in their own windows', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.completeOnboarding(await service.newSession(stranger));
+  await service.signIn(page);
+  const second = await context.newPage();
+  await second.goto('/timeline');
+  await expect(settings(second)).toHaveAccessibleName(/Sam/);
+
+  // Somebody else signs in to stay, in a window that was theirs before.
+  const others = await context.newPage();
+  await others.goto('/privacy');
+  await others.evaluate(() => sessionStorage.setItem('vorlane.refresh_token.user', '2'));
+  await others.goto('/login');
+  await new SignInPage(others, service).signIn(stranger);
+  await expect(settings(others)).toHaveAccessibleName(/New/);
+
+  // Each window renews its token, and is loaded anew.
+  for (const window of [page, second, page, second]) {
+    await window.reload();
+    await expect(settings(window)).toHaveAccessibleName(/Sam/);
+  }
+  const startsAnew = second.waitForEvent('load');
+  await signOut(page);
+  await expect(page).toHaveURL(/\/login$/);
+  await startsAnew;
+  await expect(second).toHaveURL(/\/login$/);
+  await others.reload();
+  await expect(settings(others)).toHaveAccessibleName(/New/);
+});
+
 test('who signs out without a network leaves neither words nor files, whichever window has them', async ({
   page,
   context,

@@ -85,7 +85,7 @@ test('a service that offers less shows less', async ({ page, service }) => {
 
   // Even a guest cannot register where there is no registration.
   await open('/invite?referral_code=FRIEND', false, { sms: true });
-  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
   await expect(page.getByLabel('Verification code')).toBeVisible();
 
   await open('/login', false, {});

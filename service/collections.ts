@@ -17,7 +17,7 @@ import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
 
-/** What several families of resources read and change. */
+/** What several controllers read and change. */
 export const openCollections = (state: State) => ({
   moments: new Collection(state, 'moment', MomentDetailMessageSchema),
   folders: new Collection(state, 'knowledge_folder', KnowledgeFolderSchema),

@@ -85,7 +85,7 @@ import { enrollment } from './voiceprints/enrollment.ts';
 import { histories } from './voiceprints/histories.ts';
 import { voiceprints } from './voiceprints/voiceprints.ts';
 
-/** Every family of resources that the service knows. A new one is a file of its own and a line here. */
+/** Every controller of the service, one for each kind of resource. A new one is a file of its own and a line here. */
 export const controllers: Controller[] = [
   activities,
   activity,

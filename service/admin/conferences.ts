@@ -10,6 +10,7 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
+import { takeStrangersOffAir } from '../conferences/broadcasts.ts';
 import { helpersOf } from '../conferences/organizerAccess.ts';
 import { presentConference, wantedPage } from '../conferences/conferenceViews.ts';
 import type { ApiRequest, Controller } from '../core/routeTypes.ts';
@@ -97,6 +98,7 @@ export const adminConferences: Controller = (context) => {
     const changed = withChanges(current, { ...aboutConference(wanted), status });
     collections.conferences.put(uid, id, changed);
     helpers.put(id, userIds);
+    takeStrangersOffAir(context, uid, current.conferenceId, [uid, ...userIds]);
     administrators.note(call.uid, uid, 'conference.update', id);
     return reply(AdminUpdateConferenceResponseSchema, { conference: shown(uid, changed) });
   }

@@ -1,6 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -13,26 +12,35 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { linesIn } from '../summary/runEvents.ts';
 import { endPicture } from './liveMedia.ts';
+import { areWritten } from './minutes.ts';
 import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
+import { airedOf, leaveAir, type Stretch, wordsOf } from './stretches.ts';
 
-/** The sound of a broadcast whose recording is an organizer's own moment. */
-function soundOfMoment(
-  { collections }: Store,
-  { uid, momentId }: { uid: number; momentId: string },
+/** The sound of a broadcast whose recordings are its organizers' own moments. */
+function soundOf(
+  store: Store,
+  stretches: Stretch[],
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const { moment, sources = [] } = collections.moments.find(uid, momentId) ?? {};
-  if (!moment?.durationSec) return undefined;
-  const files = sources.flatMap(({ assetId }) => collections.assets.find(uid, assetId) ?? []);
-  const isReady = moment.status === MomentStatus.DONE;
+  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, lengthMs }) => {
+    const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
+    if (!moment || !lengthMs) return [];
+    const files = sources.flatMap(
+      ({ assetId }) => store.collections.assets.find(uid, assetId) ?? [],
+    );
+    return { lengthMs, files, isReady: moment.status === MomentStatus.DONE };
+  });
+  if (parts.length === 0) return undefined;
+  const files = parts.flatMap((part) => part.files);
+  // Without one of them, all that follows would be heard at other times than it is read.
+  const isReady = parts.every((part) => part.isReady);
   return {
     kind: ConferenceReplayMediaKind.AUDIO,
     status: isReady ? ConferenceReplayMediaStatus.READY : ConferenceReplayMediaStatus.PROCESSING,
-    durationMs: BigInt(moment.durationSec * 1000),
+    durationMs: BigInt(parts.reduce((sum, { lengthMs }) => sum + lengthMs, 0)),
     sizeBytes: files.reduce((sum, { sizeBytes }) => sum + BigInt(sizeBytes), 0n),
-    partCount: 1,
-    readyPartCount: isReady ? 1 : 0,
+    partCount: parts.length,
+    readyPartCount: isReady ? parts.length : 0,
     mimeType: files[0]?.mimeType,
   };
 }
@@ -46,13 +54,10 @@ export interface SpeakerKnowledge {
   publishedAt: string;
 }
 
-/** What a broadcast is made of: the run that listened, and what was written down and kept. */
+/** What a broadcast is made of: what was on the air, and what is known of it. */
 export interface BroadcastRecording {
-  uid: number;
-  /** Its events are what the audience reads while it is live. */
-  runId: string;
-  /** Under this id its transcript is filed. */
-  momentId: string;
+  /** In the order in which they were sent. The last one may still be. */
+  stretches: Stretch[];
   /** Which listed speaker a speaker of the transcript is. */
   bindings: { transcriptSpeakerId: string; speakerId: string }[];
   replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
@@ -62,7 +67,18 @@ export interface BroadcastRecording {
   isOnlyRecorded?: boolean;
 }
 
-const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
+/** In earlier versions each broadcast had one stretch. */
+type Kept = BroadcastRecording | (Omit<BroadcastRecording, 'stretches'> & Stretch);
+
+function fromJson(json: unknown): BroadcastRecording {
+  const kept = json as Kept;
+  if ('stretches' in kept) return kept;
+  const { uid, runId, momentId, ...about } = kept;
+  return { ...about, stretches: [{ uid, runId, momentId }] };
+}
+
+const recordingsOf = ({ state }: Store) =>
+  state.table<BroadcastRecording>('broadcast_recording', { toJson: (item) => item, fromJson });
 
 export const broadcastRecordingOf = (
   store: Store,
@@ -83,19 +99,68 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
   store.collections.broadcasts.delete(uid, broadcastId);
 }
 
+/** Whoever sends the broadcast is off the air, while the device goes on. */
+export function takeOffAir(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
+  const recording = broadcastRecordingOf(store, broadcast);
+  if (!recording) return;
+  const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
+  putRecording(store, broadcast.broadcastId, { ...recording, stretches });
+}
+
+/** From now on the audience hears this recording, and no longer what it heard before. */
+export function putOnAir(
+  store: Store,
+  broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
+  next: Stretch,
+  isOnlyRecorded: boolean,
+) {
+  const { stretches = [], ...about } = broadcastRecordingOf(store, broadcast) ?? {
+    bindings: [],
+    replay: {},
+  };
+  // Devices say so whenever they connect, and at the end.
+  const isKnown = stretches.some(
+    ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
+  );
+  if (isKnown) return;
+  const earlier = stretches.map((stretch) => leaveAir(store, stretch));
+  const recording = { ...about, stretches: [...earlier, next], isOnlyRecorded };
+  putRecording(store, broadcast.broadcastId, recording);
+}
+
+/** Whoever no longer organizes a conference is off the air. A colleague can go on with the broadcast. */
+export function takeStrangersOffAir(
+  store: Store,
+  owner: number,
+  conferenceId: bigint,
+  organizers: number[],
+) {
+  const sessions = store.collections.sessions
+    .of(owner)
+    .filter((session) => session.conferenceId === conferenceId)
+    .map(({ sessionId }) => sessionId);
+  for (const broadcast of store.collections.broadcasts.of(owner)) {
+    const sender = broadcastRecordingOf(store, broadcast)?.stretches.at(-1)?.uid;
+    const isStranger = sender !== undefined && !organizers.includes(sender);
+    if (isStranger && sessions.includes(broadcast.sessionId)) takeOffAir(store, broadcast);
+  }
+}
+
 /** How far a broadcast is, as its recording tells. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
-  const { uid, runId, momentId, isOnlyRecorded } = recording;
+  const { stretches, isOnlyRecorded } = recording;
   const { endedAt: completedAt } = broadcast;
-  const live = isOnlyRecorded ? !completedAt && isStillMade(store, uid, runId) : broadcast.live;
-  const isSummedUp = store.collections.runs.find(uid, runId)?.status === RunStatus.COMPLETED;
-  const hasMinutes = broadcast.hasMinutes || (!live && isSummedUp);
-  if (!isOnlyRecorded || live || completedAt) return { ...broadcast, live, hasMinutes };
-  const seconds = store.collections.moments.find(uid, momentId)?.moment?.durationSec ?? 0;
-  const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + seconds * 1000);
-  return { ...broadcast, live, hasMinutes, endedAt };
+  const isMade = stretches.some(({ uid, runId }) => isStillMade(store, uid, runId));
+  const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
+  const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
+  if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };
+  // Whoever organizes the session can end it, or send it from elsewhere.
+  const recorded = { ...broadcast, live, hasMinutes, resumable: live };
+  if (live || completedAt) return recorded;
+  const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
+  return { ...recorded, endedAt: timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs) };
 }
 
 function replayMedia(
@@ -118,14 +183,19 @@ function replayMedia(
   };
 }
 
-/** The broadcasts of a session, the newest first. That one is shown unless another is asked for. */
-export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
-  store.collections.broadcasts
+/**
+ * The broadcasts of a session, the newest first. Unless another is asked for, guests get what is on the air, from
+ * which no second recording takes them away, and else what was last.
+ */
+export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
+  const broadcasts = store.collections.broadcasts
     .of(uid)
     .filter((broadcast) => broadcast.sessionId === sessionId)
     .map((broadcast) => asRecorded(store, broadcast))
-    .toSorted((one, other) => other.sequence - one.sequence)
-    .map((broadcast, place) => ({ ...broadcast, current: place === 0 }));
+    .toSorted((one, other) => other.sequence - one.sequence);
+  const current = broadcasts.findLast(({ live }) => live) ?? broadcasts[0];
+  return broadcasts.map((broadcast) => ({ ...broadcast, current: broadcast === current }));
+}
 
 /** The video of a broadcast that is over, and how many parts of it are still to come. */
 export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
@@ -146,7 +216,7 @@ export function presentBroadcast(
   const replay = recording?.replay;
   const audio =
     replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
-    (recording && !broadcast.live ? soundOfMoment(store, recording) : undefined);
+    (recording && !broadcast.live ? soundOf(store, recording.stretches) : undefined);
   const { files, expected } = videoReplay(store, broadcast);
   const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, files, expected);
   if (!audio && !video) return broadcast;
@@ -161,17 +231,14 @@ export function chosenBroadcast(
   wanted: bigint | string = 0n,
 ) {
   const broadcasts = broadcastsOf(store, uid, sessionId);
-  if (!wanted) return broadcasts[0];
+  if (!wanted) return broadcasts.find(({ current }) => current);
   const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
   if (found) return found;
   throw new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
-export function linesOf(store: Store, broadcast: ConferenceBroadcast) {
-  const recording = broadcastRecordingOf(store, broadcast);
-  if (!recording) return [];
-  const { uid, momentId, runId } = recording;
-  const filed = store.collections.transcripts.find(uid, momentId);
-  return filed?.segments ?? linesIn(store.runEvents.of(runId).events);
-}
+export const linesOf = (store: Store, broadcast: ConferenceBroadcast) =>
+  airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
+    wordsOf(store, aired),
+  );

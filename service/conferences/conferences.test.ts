@@ -68,7 +68,7 @@ test('who listens to a session hears no more of it once it is taken back', async
   const { etag } = sessions.sessions.find(({ sessionId }) => sessionId === session!.sessionId)!;
   const change = { expectedEtag: etag, published: false };
   await client.ask(`POST ${path}/${session!.sessionId}:publish`, change);
-  expect(await listener.closed).toBe(1000);
+  expect(await listener.closed).toBe(1008);
 });
 
 test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {
@@ -85,8 +85,9 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
   expect(await listener.closed).toBe(1000);
   const events = listener.messages.map(({ event }) => event.case);
-  expect(listener.messages.map(({ sequence }) => Number(sequence))).toEqual(
-    events.map((_, index) => index + 1),
+  // The recording has ended before its broadcast.
+  expect(listener.messages.slice(0, -1).map(({ sequence }) => Number(sequence))).toEqual(
+    events.slice(0, -1).map((_, index) => index + 1),
   );
   expect(new Set(events)).toEqual(
     new Set(['asrPartial', 'asrFinal', 'liveSummary', 'sessionCompleted']),

@@ -3,26 +3,44 @@ import { join } from 'node:path';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import type { Store } from '../store.ts';
 
-/** Lets players jump in a video: browsers write what they record at once, without its length and an index. */
-export async function makeSeekable({ objects, state }: Store, key: string) {
-  const { contentType } = objects.find(key)!;
+const formats = {
+  'audio/mp4': 'Mp4OutputFormat',
+  'audio/wav': 'WavOutputFormat',
+  'video/mp4': 'Mp4OutputFormat',
+} as const;
+
+/**
+ * Lets players jump in a replay: browsers write what they record at once, without its length and an index. What comes
+ * after its end is left out.
+ */
+export async function makeSeekable(
+  { objects, state }: Store,
+  from: string,
+  { key = from, endMs }: { key?: string; endMs?: number } = {},
+) {
+  const { contentType } = objects.find(from)!;
   const { ALL_FORMATS, Conversion, FilePathSource, FilePathTarget, Input, ...media } =
     await import('mediabunny');
-  const isMp4 = baseMimeType(contentType) === 'video/mp4';
-  const format = isMp4 ? new media.Mp4OutputFormat() : new media.WebMOutputFormat();
+  const type = baseMimeType(contentType) as keyof typeof formats;
+  const format = new media[formats[type] ?? 'WebMOutputFormat']();
   const file = join(state.folder, `${key.replaceAll('/', '-')}.indexed`);
   const input = new Input({
-    source: new FilePathSource(objects.pathOf(key)),
+    source: new FilePathSource(objects.pathOf(from)),
     formats: ALL_FORMATS,
   });
   const output = new media.Output({ format, target: new FilePathTarget(file) });
   try {
     // Firefox writes a sound that begins a moment before the recording does: all of it moves, and none is left out.
     const copy = { shiftTolerance: Infinity };
-    await (await Conversion.init({ input, output, copy })).execute();
+    const cut = endMs !== undefined && {
+      trim: { end: endMs / 1000 },
+      copy: { ...copy, boundaryPolicy: 'shrink' as const },
+    };
+    await (await Conversion.init({ input, output, copy, ...cut })).execute();
     await objects.put(key, contentType, createReadStream(file));
   } catch (failure) {
-    // It plays from its beginning as it is.
+    // What is only to be indexed plays from its beginning as it is.
+    if (endMs !== undefined) throw failure;
     if (!state.isClosed) console.warn(failure);
   } finally {
     input.dispose();

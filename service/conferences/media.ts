@@ -13,26 +13,38 @@ import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_
 import type { ApiRequest, Controller, ServiceContext } from '../core/routeTypes.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { recordedFile } from '../moments/playback.ts';
+import { madeFor, recordedFile } from '../moments/playback.ts';
 import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import type { ReplayFile } from './sentVideos.ts';
+import { type Aired, airedOf } from './stretches.ts';
+import { makeSeekable } from './makeSeekable.ts';
 
-/** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */
+/** What was on the air of a recording, as a file. */
+async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFile[]> {
+  const { uid, momentId, cutMs, lengthMs } = aired;
+  const moment = context.collections.moments.find(uid, momentId);
+  const file = moment && (await recordedFile(context, uid, moment));
+  if (!file) return [];
+  if (cutMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
+  const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${cutMs}`;
+  if (!context.objects.find(key)) await makeSeekable(context, file.uri, { key, endMs: cutMs });
+  return [{ key, durationMs: cutMs }];
+}
+
+/** What can be played of a broadcast. Its sound may be that of its organizers' own moments. */
 async function replayFiles(
   context: ServiceContext,
   broadcast: ConferenceBroadcast,
   kind: 'audio' | 'video',
 ): Promise<ReplayFile[]> {
   if (kind === 'video') return videoReplay(context, broadcast).files;
-  const recording = broadcastRecordingOf(context, broadcast);
-  const files = recording?.replay.audio ?? [];
-  if (!recording || files.length > 0) return files;
-  const { uid, momentId } = recording;
-  const moment = context.collections.moments.find(uid, momentId);
-  const file = moment && (await recordedFile(context, uid, moment));
-  return file ? [{ key: file.uri, durationMs: file.durationSec * 1000 }] : [];
+  const { replay, stretches = [] } = broadcastRecordingOf(context, broadcast) ?? {};
+  if (replay?.audio) return replay.audio;
+  const files: ReplayFile[] = [];
+  for (const aired of airedOf(context, stretches)) files.push(...(await soundIn(context, aired)));
+  return files;
 }
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */

@@ -27,8 +27,9 @@ import {
   chosenBroadcast,
   forgetBroadcast,
   presentBroadcast,
-  putRecording,
+  putOnAir,
   broadcastRecordingOf,
+  takeOffAir,
 } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organizerAccess.ts';
@@ -106,6 +107,7 @@ export const organizerBroadcasts: Controller = (context) => {
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
+    takeOffAir(context, broadcast);
     endPicture(context, broadcast);
     const endLate = () => state.isClosed || endPicture(context, broadcast);
     setTimeout(endLate, lastPictureMs).unref();
@@ -113,42 +115,30 @@ export const organizerBroadcasts: Controller = (context) => {
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
 
-  /** The broadcast that shows the moment already, or a new one for it. */
-  function broadcastFor(call: ApiRequest, momentId: bigint) {
+  /** The broadcast that has the moment already, or a new one for it. */
+  function broadcastOf(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
-    const shownBy = broadcastsOf(context, owner, session.sessionId).find((broadcast) => {
-      const recording = broadcastRecordingOf(context, broadcast);
-      return recording?.uid === call.uid && recording.momentId === String(momentId);
-    });
-    if (shownBy)
-      return {
-        broadcast: shownBy,
-        isOnlyRecorded: broadcastRecordingOf(context, shownBy)!.isOnlyRecorded,
-      };
+    const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
+      broadcastRecordingOf(context, broadcast)?.stretches.some(
+        (stretch) => stretch.uid === call.uid && stretch.momentId === String(momentId),
+      ),
+    );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
-    return { broadcast: open(owner, session, { startedAt }), isOnlyRecorded: true };
+    return known ?? open(owner, session, { startedAt });
   }
 
   function attach(call: ApiRequest) {
     const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, call);
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
-    const { broadcast, isOnlyRecorded } = broadcastId
-      ? {
-          broadcast: chosenBroadcast(context, owner, session.sessionId, broadcastId)!,
-          isOnlyRecorded: false,
-        }
-      : broadcastFor(call, momentId);
-    putRecording(context, broadcast.broadcastId, {
-      bindings: [],
-      replay: {},
-      ...broadcastRecordingOf(context, broadcast),
-      uid: call.uid,
-      runId: moment!.summaryRunId,
-      momentId: String(momentId),
-      isOnlyRecorded,
-    });
+    const broadcast = broadcastId
+      ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
+      : broadcastOf(call, momentId);
+    // Until a moment is summed up, nobody knows of its run.
+    const runId = moment!.summaryRunId || `run-${momentId}`;
+    const recording = { uid: call.uid, runId, momentId: String(momentId) };
+    putOnAir(context, broadcast, recording, !broadcastId);
     return shown(owner, session);
   }
 

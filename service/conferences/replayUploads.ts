@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   AbortConferenceReplayUploadResponseSchema,
   CompleteConferenceReplayUploadRequestSchema,
@@ -19,9 +19,10 @@ import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { chosenBroadcast } from './broadcasts.ts';
+import { chosenBroadcast, broadcastRecordingOf } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
+import { airedOf, untilSettled } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -110,16 +111,37 @@ export const replayUploads: Controller = (context) => {
       })),
     });
 
+  /** Where the device that filmed it left the air. Nothing where all of it is for the audience. */
+  async function endOf(upload: ConferenceReplayUpload): Promise<number | undefined> {
+    const begunAt = timestampMs(upload.createdAt!);
+    const find = () =>
+      airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []).find(
+        ({ left }) => !left || left.atMs > begunAt,
+      );
+    const filmed = find();
+    if (!filmed?.left) return undefined;
+    await untilSettled(filmed);
+    const { cutMs, offsetMs } = find() ?? {};
+    if (cutMs === undefined) return undefined;
+    const earlierMs = uploadsOf(context, upload)
+      .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
+      .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
+    return Math.max(1, offsetMs! + cutMs - earlierMs);
+  }
+
   /** The parts go last: whatever ends the service in between, all of the video is still there. */
   async function finish(uid: number, upload: ConferenceReplayUpload) {
     const keys = partsOf(uid, upload).map(({ key }) => key);
+    const endMs = await endOf(upload);
     if (keys.length > 0) {
       await objects.join(keys, videoKey(uid, upload), upload.mimeType);
-      await makeSeekable(context, videoKey(uid, upload));
+      await makeSeekable(context, videoKey(uid, upload), { endMs });
       await context.processingHeld;
     }
     if (state.isClosed) return;
-    if (uploads.find(uid, upload.replayUploadId)) put(uid, { ...upload, status: Status.COMPLETED });
+    const lengthMs = Math.min(Number(upload.durationMs), endMs ?? Infinity);
+    const completed = { ...upload, status: Status.COMPLETED, durationMs: BigInt(lengthMs) };
+    if (uploads.find(uid, upload.replayUploadId)) put(uid, completed);
     // Its broadcast was deleted meanwhile.
     else objects.delete(videoKey(uid, upload));
     objects.deleteFolder(partsFolder(uid, upload));

@@ -44,7 +44,7 @@ export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceS
   const recording = last?.live && broadcastRecordingOf(store, last);
   if (!recording) return;
   // Its listeners wait for what the organizers say.
-  store.runEvents.add(uid, recording.runId, { case: 'sessionCompleted', value: {} });
+  store.runEvents.add(uid, recording.stretches[0]!.runId, { case: 'sessionCompleted', value: {} });
   deleteBroadcastRecording(store, last);
   endPicture(store, last);
 }
@@ -119,9 +119,9 @@ class Stage {
     if (!isDue(this.context, uid, session)) return;
     const { collections, state, runEvents } = this.context;
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
-    const lastRecording = last && broadcastRecordingOf(this.context, last);
+    const [lastTalk] = (last && broadcastRecordingOf(this.context, last)?.stretches) ?? [];
     // Nobody follows the last one any more; its lines are in its transcript.
-    if (lastRecording) runEvents.delete(uid, lastRecording.runId);
+    if (lastTalk) runEvents.delete(uid, lastTalk.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
       broadcastId: BigInt(state.nextId('conference_broadcast')),
       sessionId: session.sessionId,
@@ -158,7 +158,7 @@ class Stage {
   }
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
-    const { runId } = broadcastRecordingOf(this.context, broadcast)!;
+    const { runId } = broadcastRecordingOf(this.context, broadcast)!.stretches[0]!;
     const told = this.context.runEvents.of(runId).events.length;
     for (const { atMs, event } of scoreOf(runId).slice(told)) {
       if (!(await this.#until(broadcast, atMs))) return;

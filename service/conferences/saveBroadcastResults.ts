@@ -21,9 +21,7 @@ export function openRecording(
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
   collections.runs.put(uid, runId, create(RunSchema, run));
   return {
-    uid,
-    runId,
-    momentId,
+    stretches: [{ uid, runId, momentId }],
     bindings: bindingsOf(talk),
     replay: {},
     knowledge: talk.knowledge,
@@ -41,7 +39,7 @@ export async function saveBroadcastResults(
   const recording = broadcastRecordingOf(store, broadcast)!;
   const replay = await keepReplay(store, talk);
   if (store.state.isClosed) return;
-  const { momentId, runId } = recording;
+  const { momentId, runId } = recording.stretches[0]!;
   const segments = segmentsOf(talk, runId);
   saveTranscript(store.collections, uid, BigInt(momentId), runId, segments, at);
   const [summary, ...translations] = minutesOf(talk, segments);

@@ -51,7 +51,7 @@ function asReplayed({ body, status }: Reply) {
   };
 }
 
-/** Answers the calls that the families of resources registered. */
+/** Answers the calls of all controllers. */
 export class Api {
   readonly #routes: RouteMatcher<Route>;
   readonly #eventRoutes: RouteMatcher<EventStreamRoute>;

@@ -6,7 +6,7 @@ import type { Store } from '../store.ts';
 /** Who may ask: everyone, or only a signed-in user. */
 export type Caller = 'anyone' | 'user';
 
-/** A request as a family of resources sees it. */
+/** A request as a controller sees it. */
 export interface ApiRequest {
   method: string;
   /** The address below the API's base path. */
@@ -55,12 +55,12 @@ export type EventStreamRoute = [
 /** A page of another site, for which the service stands in. It gives its HTML. */
 type ForeignPage = [path: string, draw: (call: ApiRequest) => string];
 
-/** What every family of resources stands on. */
+/** What every controller is given. */
 export interface ServiceContext extends Store {
   processor: Processor;
 }
 
-/** The calls, event streams, websockets and pages of one family of resources. */
+/** The calls, event streams, websockets and pages of one kind of resource. */
 export type Controller = (context: ServiceContext) => {
   calls: Route[];
   eventStreams?: EventStreamRoute[];

@@ -32,9 +32,9 @@ export async function sendFile(
   if (request.method === 'HEAD' || size === 0) response.end();
   else {
     // Opened at once, it can be read to its end although another one takes its place.
-    const fd = openSync(path, 'r');
-    // A player that jumps breaks off what it was reading.
-    await pipeline(createReadStream('', { fd, start, end }), response).catch(() => undefined);
+    const content = createReadStream('', { fd: openSync(path, 'r'), start, end });
+    // A player that jumps breaks off what it was reading, or leaves before it begins.
+    await pipeline(content, response).catch(() => content.destroy());
   }
   return true;
 }

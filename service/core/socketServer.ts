@@ -8,7 +8,7 @@ import { HttpError } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
-/** Opens the websockets that the families of resources registered. */
+/** Opens the websockets of all controllers. */
 export class SocketServer {
   readonly #routes: RouteMatcher<SocketRoute>;
   readonly #server = new WebSocketServer({

@@ -60,7 +60,8 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
   return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
 }
 
-const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
+/** Holds what was made of the recording of a moment, as long as that stays as it is. */
+export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
 const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
   isSeekable(await objects.read(uri), mimeType);

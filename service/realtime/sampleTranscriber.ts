@@ -60,7 +60,10 @@ export class SampleTranscriber {
   #write(stretch: SpeechSpan | undefined, audioSegmentId?: string) {
     if (!stretch) return;
     const { text, ...about } = sampleLine(this.#lines.length);
-    const startMs = BigInt(Math.round(stretch.startMs));
+    const begunMs = BigInt(Math.round(stretch.startMs));
+    // Subtitles know a line by its beginning.
+    const earliestMs = (this.#lines.at(-1)?.startMs ?? -1n) + 1n;
+    const startMs = begunMs < earliestMs ? earliestMs : begunMs;
     const endMs = BigInt(Math.round(stretch.endMs));
     if (stretch.isOver) {
       const segmentId = `segment-${this.store.state.nextId('segment')}`;

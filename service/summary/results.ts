@@ -48,6 +48,15 @@ interface WrittenSummary {
   sections: Section[];
 }
 
+/** Sections that nobody has changed yet. */
+export const templatesOf = (sections: Section[]) =>
+  sections.map((section, index) => ({
+    ...section,
+    templateId: `section-${index + 1}`,
+    revision: 1n,
+    origin: TemplateOrigin.GENERATED,
+  }));
+
 /** The key of a summary in a language other than its own. */
 export const translationKey = (documentId: string, language: string) => `${documentId}/${language}`;
 
@@ -68,12 +77,7 @@ export function saveSummary(
       documentId,
       title,
       language,
-      templates: sections.map((section, index) => ({
-        ...section,
-        templateId: `section-${index + 1}`,
-        revision: 1n,
-        origin: TemplateOrigin.GENERATED,
-      })),
+      templates: templatesOf(sections),
       revision,
       generatedAt: at,
       updatedAt: at,

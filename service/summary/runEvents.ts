@@ -31,11 +31,11 @@ export function lineBegunIn(events: RunEvent[]) {
 
 /** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
 export class RunEvents {
-  readonly #shelf;
+  readonly #collection;
   readonly #logs = new Map<string, EventLog<RunEvent>>();
 
   constructor(state: State) {
-    this.#shelf = new Collection(state, 'run_event', RunEventSchema);
+    this.#collection = new Collection(state, 'run_event', RunEventSchema);
   }
 
   /** The events of the run, of which the first has the sequence 1. */
@@ -44,19 +44,19 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    for (const { item } of this.#shelf.with({ runId })) this.#note(item);
+    for (const { item } of this.#collection.with({ runId })) this.#note(item);
     return log;
   }
 
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {
     const sequence = BigInt(this.of(runId).events.length + 1);
     const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
-    this.#note(this.#shelf.put(uid, `${runId} ${sequence}`, message));
+    this.#note(this.#collection.put(uid, `${runId} ${sequence}`, message));
   }
 
   delete(uid: number, runId: string) {
     for (const { sequence } of this.of(runId).events)
-      this.#shelf.delete(uid, `${runId} ${sequence}`);
+      this.#collection.delete(uid, `${runId} ${sequence}`);
     this.#logs.delete(runId);
   }
 

@@ -28,13 +28,13 @@ type Join = (key: string, mimeType: string) => Promise<unknown>;
 
 /** Recordings on their way to the service, piece by piece. */
 export class Uploads {
-  readonly #shelf;
+  readonly #collection;
   readonly #finishing = new Map<string, Promise<RecordingUpload>>();
 
   constructor(private readonly store: Store) {
-    this.#shelf = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
+    this.#collection = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
     // A kill may have come between the end of an upload and that of its pieces.
-    for (const { uid, item } of this.#shelf.all()) {
+    for (const { uid, item } of this.#collection.all()) {
       const { recordingUploadId: id, status } = item;
       if (status !== Status.OPEN) store.objects.deleteFolder(piecesOf(uid, id));
     }
@@ -53,11 +53,11 @@ export class Uploads {
       createdAt: now,
       updatedAt: now,
     });
-    return this.#shelf.put(uid, upload.recordingUploadId, upload);
+    return this.#collection.put(uid, upload.recordingUploadId, upload);
   }
 
   get({ uid, params }: ApiRequest) {
-    return this.#shelf.get(uid, params.id!);
+    return this.#collection.get(uid, params.id!);
   }
 
   /** The upload, as long as it takes more. */
@@ -69,7 +69,7 @@ export class Uploads {
 
   abort(call: ApiRequest) {
     const upload = this.getOpen(call);
-    this.#shelf.put(call.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
+    this.#collection.put(call.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
     this.store.objects.deleteFolder(piecesOf(call.uid, upload.recordingUploadId));
   }
 
@@ -108,7 +108,7 @@ export class Uploads {
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };
-    this.#shelf.put(call.uid, id, completed);
+    this.#collection.put(call.uid, id, completed);
     this.store.objects.deleteFolder(piecesOf(call.uid, id));
     return completed;
   }

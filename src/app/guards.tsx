@@ -6,7 +6,6 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
-import { t } from '#i18n/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
@@ -22,13 +21,12 @@ function useReturnTo(): string {
 }
 
 export function RequireSignIn({ children }: Guarded) {
-  const { authed, bootstrapping, expired, leaving } = useAuthStore();
+  const { authed, bootstrapping, refusal, leaving } = useAuthStore();
   const returnTo = useReturnTo();
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed) return children;
   if (leaving) return <PageSpinner />;
-  const loginNotice = expired ? t('errors.sessionExpired') : undefined;
-  return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice }} replace />;
+  return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice: refusal }} replace />;
 }
 
 export function RequireOnboarding({ children }: Guarded) {

@@ -7,7 +7,7 @@ import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { keepFocusNearby } from '#ui/environment/keepFocusNearby.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
@@ -34,20 +34,19 @@ registerAppCallbacks({
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
-    return import('#features/upload/unsent/unsentRecordings.ts');
+    return import('#features/upload/left/unsentRecordings.ts');
   },
   async deleteRecordingsOf(userId) {
     const { deleteRecordingsOf } = await import('./deleteRecordings.ts');
     await deleteRecordingsOf(userId);
   },
   async recoverNativeRecordings(userId) {
-    const { recoverNativeRecordings } =
-      await import('#features/upload/recording/nativeRecordings.ts');
+    const { recoverNativeRecordings } = await import('#features/upload/left/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });
-registerRecorderSteps(
-  async () => (await import('#features/recording/recorderSteps.ts')).recorderSteps,
+registerRecorderActions(
+  async () => (await import('#features/recording/recorderActions.ts')).recorderSteps,
 );
 
 /** Called once this file has run: browsers note who asks for something, and would read the whole file again for it. */

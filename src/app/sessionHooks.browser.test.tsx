@@ -57,16 +57,21 @@ function open(path: string) {
 
 beforeEach(() => service.reset());
 
-test('whoever signs out while any page records is told what happens to the recording', async () => {
+test.each([
+  ['own', 1, 'A recording is running'],
+  ["somebody else's", 2, 'You’ll need to sign in again'],
+])('whoever signs out is told what happens to their %s recording', async (_, userId, told) => {
   await useAuthStore.getState().signIn(sam);
   open('/settings');
+  localStorage.setItem(`vorlane:recording:${userId}:r1`, '{}');
   let stopRecording = () => {};
   const recording = () => new Promise<void>((resolve) => (stopRecording = resolve));
-  void navigator.locks.request(`${recordingLock}1`, recording);
+  void navigator.locks.request(`${recordingLock}r1`, recording);
   await page.getByRole('button', { name: 'Leave' }).click();
-  await expect.element(page.getByText('A recording is running')).toBeVisible();
+  await expect.element(page.getByText(told)).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
   stopRecording();
+  localStorage.removeItem(`vorlane:recording:${userId}:r1`);
 });
 
 test('the desktop application completes only what it has asked WeChat for', async () => {

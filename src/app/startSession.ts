@@ -2,6 +2,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
+import { forgetDeletedAccounts } from '#features/account/session/forgetAccount.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
@@ -43,4 +44,5 @@ export async function startSession(): Promise<void> {
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   pollWhileOnline(retryServiceSignOuts, farewellInterval);
   await useAuthStore.getState().bootstrap();
+  await forgetDeletedAccounts();
 }

@@ -1,8 +1,11 @@
-import { installBrowser } from './browser.mjs';
+import { prepareBrowser } from './browser.mjs';
 import { buildClient, generateTypes, installPackages, run } from './install.mjs';
 
 installPackages();
-installBrowser();
+const trouble = await prepareBrowser();
+if (trouble) throw new Error(trouble);
 generateTypes();
 buildClient();
-process.exit(run('npx', ['tsx', 'bench/main.ts', ...process.argv.slice(2)]) ? 0 : 1);
+process.exit(
+  run('node_modules/tsx/dist/cli.mjs', 'bench/main.ts', ...process.argv.slice(2)) ? 0 : 1,
+);

@@ -1,5 +1,5 @@
-import { execFileSync } from 'node:child_process';
 import { findOnPath, installOnDebian } from './debian.mjs';
+import { run } from './install.mjs';
 
 /** Chromium without the windows, menus and bars around its pages: each page costs half as much. */
 const bareBrowser = 'chromium-headless-shell';
@@ -25,9 +25,20 @@ export function installFirefox() {
 }
 
 /** Installs Chromium on Debian. Elsewhere there is one, or the browser tool brings its own. */
-export function installBrowser() {
+function installBrowser() {
   if (process.env.CHROMIUM_PATH || findOnPath([bareBrowser])) return;
   const isInstalled = installOnDebian(bareBrowser);
-  if (!isInstalled && !findBrowser())
-    execFileSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit' });
+  if (!isInstalled && !findBrowser()) run('node_modules/playwright/cli.js', 'install', 'chromium');
+}
+
+/** Installs a browser where there is none, and tells why it does not start, if so. */
+export async function prepareBrowser() {
+  installBrowser();
+  const { chromium } = await import('playwright');
+  try {
+    const browser = await chromium.launch({ executablePath: findBrowser() });
+    await browser.close();
+  } catch (failure) {
+    return failure.message;
+  }
 }

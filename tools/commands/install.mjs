@@ -3,11 +3,9 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** Runs a command in the foreground and tells whether it succeeded. */
-export function run(command, args, env = {}) {
-  const settings = { stdio: 'inherit', env: { ...process.env, ...env } };
-  return spawnSync(command, args, settings).status === 0;
-}
+/** Lets Node run a file in the foreground, as Windows starts no tool by its name, and tells whether it succeeded. */
+export const run = (file, ...args) =>
+  spawnSync(process.execPath, [file, ...args], { stdio: 'inherit' }).status === 0;
 
 function addTo(hash, place) {
   if (!statSync(place).isDirectory()) {
@@ -21,16 +19,16 @@ function addTo(hash, place) {
 }
 
 /**
- * Runs a command that makes something out of its sources, unless these are as they were when it last succeeded. `values`
- * are what else it depends on.
+ * Makes something out of its sources, unless these are as they were when that last succeeded. `values` are what else it
+ * depends on.
  */
-function make({ title, stamp, sources, values = [] }, command, ...args) {
+function make({ title, stamp, sources, values = [] }, work) {
   const hash = createHash('sha256').update(JSON.stringify(values));
   for (const place of sources) addTo(hash, place);
   const state = hash.digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
   console.log(title);
-  if (!run(command, args)) process.exit(1);
+  if (!work()) process.exit(1);
   writeFileSync(stamp, state);
 }
 
@@ -40,9 +38,9 @@ export function installPackages() {
     stamp: 'node_modules/.installed-from',
     sources: ['package-lock.json'],
   };
-  const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
   // Where NODE_ENV is "production", the tools would be left out.
-  make(plan, 'npm', 'ci', '--include=dev', ...quietly);
+  const command = 'npm ci --include=dev --no-audit --no-fund --loglevel=error';
+  make(plan, () => spawnSync(command, { stdio: 'inherit', shell: true }).status === 0);
 }
 
 /** Makes the TypeScript that is not kept: that of the wire messages, and the list of the groups of texts. */
@@ -52,7 +50,7 @@ export function generateTypes() {
     stamp: 'schema/generated/.made-from',
     sources: ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'],
   };
-  make(plan, 'npx', 'buf', 'generate');
+  make(plan, () => run('node_modules/@bufbuild/buf/bin/buf', 'generate'));
 
   const groups = readdirSync('locales/zh').map((file) => {
     const name = file.replace('.json', '');
@@ -67,7 +65,7 @@ export function generateTypes() {
 
 export function buildClient() {
   // Of the two settings files, .env.local may come and go.
-  const settings = readdirSync('..').filter((file) => file.startsWith('.env'));
+  const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
   const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
   const plan = {
     title: 'Building the client',
@@ -78,5 +76,5 @@ export function buildClient() {
       .filter(([name]) => name.startsWith('VITE_'))
       .sort(),
   };
-  make(plan, 'npx', 'vite', 'build', '--logLevel', 'warn');
+  make(plan, () => run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'));
 }

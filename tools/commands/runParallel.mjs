@@ -6,16 +6,16 @@ const enoughForAll = 2 ** 30;
 let told = Promise.resolve();
 
 /**
- * Starts a command beside those that run already, and tells whether it succeeded. What they print appears as if each had
- * waited for the one before it.
+ * Lets Node run a file, the first of `args`, beside those that run already, and tells whether it succeeded. What they print
+ * appears as if each had waited for the one before it.
  */
-export async function runParallel(title, command, args, env = {}) {
+export async function runParallel(title, args, env = {}) {
   const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
   const settings = {
     stdio: ['inherit', 'pipe', 'pipe'],
     env: { ...process.env, ...colors, ...env },
   };
-  const running = spawn(command, args, settings);
+  const running = spawn(process.execPath, args, settings);
   const output = new PassThrough({ highWaterMark: enoughForAll });
   running.stdout.pipe(output, { end: false });
   running.stderr.pipe(output, { end: false });

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser } from './browser.mjs';
+import { prepareBrowser } from './browser.mjs';
 import { generateTypes, installPackages } from './install.mjs';
 import { startFakeTime } from './fakeTime.mjs';
 import { allTold, runParallel } from './runParallel.mjs';
@@ -20,8 +20,8 @@ const failed = [];
 /** What passed at its second try only. It fails by chance, or always the first time. */
 const unsteady = [];
 
-async function check(title, command, ...args) {
-  const succeeded = await runParallel(title, command, args);
+async function check(title, ...args) {
+  const succeeded = await runParallel(title, args);
   if (succeeded) passed += 1;
   else failed.push(title);
   return succeeded;
@@ -29,7 +29,7 @@ async function check(title, command, ...args) {
 
 /** Runs a test tool that leaves a JSON report, and adds what it tells. */
 async function test(title, args, env, report, read) {
-  const succeeded = await runParallel(title, 'npx', args, env);
+  const succeeded = await runParallel(title, args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
@@ -63,7 +63,8 @@ function testRules() {
   if (!everything) folders.push('src/i18n/tables');
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const args = ['vitest', 'run', ...folders, ...reporters];
+  const projects = noBrowser ? ['--project=rules', '--passWithNoTests'] : [];
+  const args = ['node_modules/vitest/vitest.mjs', 'run', ...folders, ...projects, ...reporters];
   return test('Rules and components', args, {}, report, (told) => {
     const { numPassedTests, numPendingTests, testResults } = told;
     const testsThat = (isSought) =>
@@ -88,13 +89,14 @@ function testRules() {
 }
 
 async function testJourneys() {
-  const isReady = await check('What journeys need', 'node', 'tools/commands/prepareJourneys.mjs');
+  const isReady = await check('What journeys need', 'tools/commands/prepareJourneys.mjs');
   // Both work with browsers: side by side they would only keep each other waiting.
   await rules;
   if (!isReady) return;
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
-  await test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
+  const args = ['node_modules/playwright/cli.js', 'test', ...journeys];
+  await test('Journeys', args, env, report, (told) => ({
     passed: told.stats.expected,
     skipped: told.stats.skipped,
     failed: told.suites.flatMap((suite) => journeysThat('unexpected', suite)),
@@ -103,21 +105,23 @@ async function testJourneys() {
 }
 
 installPackages();
-installBrowser();
+const noBrowser = await prepareBrowser();
 generateTypes();
 if (process.env.TEST_NOW) startFakeTime(process.env.TEST_NOW);
 
 const steps = [
-  check('Types', 'npx', 'tsc', '--noEmit'),
-  check('Lint', 'npx', 'oxlint', '--deny-warnings'),
+  check('Types', 'node_modules/typescript/bin/tsc', '--noEmit'),
+  check('Lint', 'node_modules/oxlint/bin/oxlint', '--deny-warnings'),
 ];
 if (everything) {
-  steps.push(check('Format', 'npx', 'oxfmt', '--check', '..'));
-  steps.push(check('Unused code', 'npx', 'knip'));
+  steps.push(check('Format', 'node_modules/oxfmt/bin/oxfmt', '--check', '.'));
+  steps.push(check('Unused code', 'node_modules/knip/bin/knip.js'));
 }
 const rules = everything || folders.length > 0 ? testRules() : undefined;
 steps.push(rules);
-if (everything || journeys.length > 0) steps.push(testJourneys());
+if (noBrowser)
+  failed.push(failureOf('Components and journeys', 'left out, as no browser starts', noBrowser));
+else if (everything || journeys.length > 0) steps.push(testJourneys());
 await Promise.all(steps);
 await allTold();
 

@@ -27,7 +27,7 @@ export async function drawPictures(folder: string, drawings: Iterable<Drawing>) 
         const file = await canvas.convertToBlob({ type, quality: fineness });
         return [...new Uint8Array(await file.arrayBuffer())];
       },
-      [svg, size, `image/${path.split('..').at(-1)!.replace('jpg', 'jpeg')}`, quality] as const,
+      [svg, size, `image/${path.split('.').at(-1)!.replace('jpg', 'jpeg')}`, quality] as const,
     );
     const file = join(import.meta.dirname, '../../public', folder, path);
     mkdirSync(dirname(file), { recursive: true });

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { on } from 'node:events';
 import { request as sendRequest } from 'node:http';
 import { connect } from 'node:net';
-import { pipeline } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import type { Plugin } from 'vite';
 
 const place = '/__services';
@@ -51,8 +51,8 @@ export function testServices(): Plugin {
             ...answer.headers,
             'set-cookie': cookies ?? [],
           });
-          // An answer that breaks off does so for the page, too.
-          pipeline(answer, response, () => {});
+          // An answer that breaks off does so for the page, too, and the page may have left before it began.
+          pipeline(answer, response).catch(() => answer.destroy());
         });
         forwarded.on('error', () => response.destroy());
         request.pipe(forwarded);

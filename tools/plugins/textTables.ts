@@ -79,7 +79,7 @@ function textsByModule(): Plugin {
   function keysNamedIn(code: string): string[] {
     const literals = [...code.matchAll(/["'`]([a-z]\w*\.[\w.]*)(["'`]|\$\{)/gi)];
     const beginnings = literals.map(([, text, end]) =>
-      end === '${' ? text! : text!.replace(/\.?$/, '..'),
+      end === '${' ? text! : text!.replace(/\.?$/, '.'),
     );
     return allKeys.filter((key) => beginnings.some((each) => `${key}.`.startsWith(each)));
   }

@@ -70,7 +70,7 @@ type Settled = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISM
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
   readonly log;
-  readonly #shelf;
+  readonly #collection;
   readonly #settled;
   readonly #read;
   /** The last change that was looked at for each user. */
@@ -80,7 +80,7 @@ export class SuggestionBook {
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
-    this.#shelf = new Collection(state, 'suggestion', SuggestionSchema);
+    this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
     this.#settled = state.table<{ uid: number; reason: Settled }>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
@@ -89,7 +89,7 @@ export class SuggestionBook {
 
   /** The suggestion, if it is still to be decided. */
   find(uid: number, id: string) {
-    const found = this.#settled.get(id) ? undefined : this.#shelf.find(uid, id);
+    const found = this.#settled.get(id) ? undefined : this.#collection.find(uid, id);
     return found && this.context.collections.moments.find(uid, found.sourceMomentId) && found;
   }
 
@@ -108,7 +108,7 @@ export class SuggestionBook {
   async asked(uid: number, isMeant: (suggestion: Suggestion) => boolean, most = Infinity) {
     const nextTurn = yieldRegularly();
     const found = [];
-    for (const id of this.#shelf.ids(uid).reverse()) {
+    for (const id of this.#collection.ids(uid).reverse()) {
       const suggestion = this.find(uid, id);
       if (suggestion && isMeant(suggestion) && !this.#isAnswered(uid, suggestion))
         found.push(suggestion);
@@ -226,7 +226,7 @@ export class SuggestionBook {
   ): string | undefined {
     const { payload } = first!;
     const now = timestampNow();
-    const earlier = this.#shelf.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
+    const earlier = this.#collection.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
     if (earlier && this.#settled.get(earlier.suggestionId)) return undefined;
     const match = earlier ? undefined : this.#match(uid, payload);
     if (match === 'known') return undefined;
@@ -269,7 +269,7 @@ export class SuggestionBook {
   }
 
   #put(uid: number, suggestion: Suggestion) {
-    return this.#shelf.put(uid, suggestion.suggestionId, suggestion).suggestionId;
+    return this.#collection.put(uid, suggestion.suggestionId, suggestion).suggestionId;
   }
 
   /** How the hint fits what the user has already. */

@@ -8,15 +8,15 @@ import type { State } from '../../core/state.ts';
 
 /** What changes among the suggestions of each user. The events of a user count from 1. */
 export class SuggestionLog {
-  readonly #shelf;
+  readonly #collection;
   readonly #bell = new EventEmitter().setMaxListeners(0);
 
   constructor(state: State) {
-    this.#shelf = new Collection(state, 'suggestion_event', SuggestionEventSchema);
+    this.#collection = new Collection(state, 'suggestion_event', SuggestionEventSchema);
   }
 
   latest(uid: number) {
-    const id = this.#shelf.ids(uid).at(-1);
+    const id = this.#collection.ids(uid).at(-1);
     return Number(id?.split(' ')[1] ?? 0);
   }
 
@@ -24,7 +24,7 @@ export class SuggestionLog {
   async *follow(uid: number, heard: number) {
     for (let next = heard + 1; ; next += 1) {
       while (next > this.latest(uid)) await once(this.#bell, String(uid));
-      const event = this.#shelf.find(uid, `${uid} ${next}`);
+      const event = this.#collection.find(uid, `${uid} ${next}`);
       if (event) yield event;
     }
   }
@@ -41,7 +41,7 @@ export class SuggestionLog {
         triggerExternalId: momentId ? String(momentId) : '',
       },
     });
-    this.#shelf.put(uid, `${uid} ${sequence}`, event);
+    this.#collection.put(uid, `${uid} ${sequence}`, event);
     this.#bell.emit(String(uid));
   }
 }

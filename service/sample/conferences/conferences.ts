@@ -48,7 +48,7 @@ async function addBroadcast(
   await saveBroadcastResults(store, uid, broadcast, talk, endedAt);
 }
 
-async function addProgramme(store: Store, uid: number, planned: SampleConference) {
+async function addSampleConference(store: Store, uid: number, planned: SampleConference) {
   const { daysAgo, venues, sessions, speakers, cover, organizer, ...about } = planned;
   const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
   function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
@@ -93,6 +93,6 @@ async function addProgramme(store: Store, uid: number, planned: SampleConference
 
 /** A conference that is over, with all that was said, and one that takes place today, whatever day it is. */
 export async function addSampleConferences(store: Store, uid: number) {
-  await addProgramme(store, uid, sharingStreets);
-  await addProgramme(store, uid, harbourDay);
+  await addSampleConference(store, uid, sharingStreets);
+  await addSampleConference(store, uid, harbourDay);
 }

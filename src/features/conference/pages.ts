@@ -9,6 +9,7 @@ export const conferencePages: Page[] = [
     component: lazyPage('conferences', () => import('./directory/ConferencesPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
+    keywords: ['events'],
   },
   {
     path: appRoutes.conference(':slug'),

@@ -23,7 +23,10 @@ const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
 
 /** The conference as it is now, with as many parts of its sessions. */
-async function readProgramme(slug: string, wantedParts = 1): Promise<ConferenceWithSessions> {
+async function readConferenceSessions(
+  slug: string,
+  wantedParts = 1,
+): Promise<ConferenceWithSessions> {
   const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
   const { items, nextToken, pages } = await collectPages(
     async (page_token) =>
@@ -51,7 +54,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const list = useLoadedList(
     slug,
     async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
-      if (!known) return readProgramme(slug);
+      if (!known) return readConferenceSessions(slug);
       const further = await readSessions(slug, known.next_page_token);
       const items = inTheirHalls(further.items, known.venues);
       return { ...known, ...further, items, parts: known.parts + 1 };
@@ -65,7 +68,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const refresh = useCallback(async () => {
     const known = latest.current.value;
     if (!known) return;
-    const fresh = await readProgramme(slug, known.parts).catch((failure: unknown) => {
+    const fresh = await readConferenceSessions(slug, known.parts).catch((failure: unknown) => {
       if (isNotFoundError(failure)) setGoneSlug(slug);
       throw failure;
     });

@@ -71,7 +71,7 @@ const largestFrame = 1024 * 1024;
 const partialInterval = 80;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
-  failure instanceof Error && failure.message ? captureErrorMessage(failure) : t(fallback);
+  (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
 
 /** One dictation: the microphone's sound goes to the service, and its words come back. */
 class DictationRun implements DictationSessionHandle {

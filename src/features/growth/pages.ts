@@ -19,5 +19,6 @@ export const growthPages: Page[] = [
     frame: 'app',
     parent: appRoutes.growth,
     without: ['header', 'tabs', 'assistant'],
+    keywords: ['friends', 'rewards'],
   },
 ];

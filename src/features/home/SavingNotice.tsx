@@ -9,7 +9,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeCopiesAgain } = await import('#features/upload/copies/copiesOnDisk.ts');
+  const { storeCopiesAgain } = await import('#features/upload/record/copiesOnDisk.ts');
   await storeCopiesAgain();
 }
 

@@ -1,5 +1,7 @@
 import { useNavigate } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useMomentsSince } from '#features/moments/useMomentsSince.ts';
+import { mondayOf } from '#i18n/isoDays.ts';
 import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
@@ -10,7 +12,7 @@ import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
@@ -19,7 +21,6 @@ import { useGreeting } from './useGreeting.ts';
 import { HomeChatPanel } from './HomeChatPanel.tsx';
 import { homeRecentMomentLimit, homeRecentMoments } from './homeRecentMoments.ts';
 import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
-import { weekMomentCount } from './thisWeekMoments.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
 
@@ -75,11 +76,10 @@ function RecentMoments() {
 /** The recording home of the classic frame, which is the start of the whole application there. */
 export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const { AccountButton } = useFrameContext();
-  const moments = useMomentStore((store) => store.moments);
+  const momentCount = useMomentStore((store) => store.moments.length);
   const [measureHome, width] = useElementWidth();
-  useToday();
   const greeting = useGreeting(home);
-  const count = weekMomentCount(moments);
+  const count = useMomentsSince(mondayOf(useToday()))?.length ?? 0;
   const [today, week] = cleanMetaTexts([
     todayLabel(),
     count > 0 ? t('record.weekCount', { n: count }) : '',
@@ -104,8 +104,8 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
         />
         <HomeTodosCard />
         {home.isDesktop && !isHandheld && <RecentMoments />}
-        <WeeklyPanel moments={moments} />
-        <ActivityHeatmapSection momentCount={moments.length} />
+        <WeeklyPanel />
+        <ActivityHeatmapSection momentCount={momentCount} />
       </PageFrame>
       {width >= HOME_SPLIT_MIN_WIDTH && <HomeChatPanel homeWidth={width} />}
     </div>

@@ -90,7 +90,9 @@ export async function loadConferenceTargets(
   request?: RequestedSession,
   userId?: number,
 ): Promise<ConferenceTargets> {
-  if (request && userId !== undefined) await forgetEndedBroadcast(userId);
+  // Where nobody can tell whether a colleague has ended it, the device still offers to go on with its broadcast.
+  const forgetting =
+    request && userId !== undefined && forgetEndedBroadcast(userId).catch(() => {});
   const conferences = await collectAllPages((page_token) =>
     organizerApi.listMyConferences({ limit: 100, page_token }),
   );
@@ -108,6 +110,7 @@ export async function loadConferenceTargets(
     )
     .toSorted((one, other) => one.session_id - other.session_id);
   if (!request) return { targets };
+  await forgetting;
   const requested = targetOfRequest(request, organized, userId);
   const isListed = targets.some((target) => sameConferenceSession(target, requested));
   return { targets: isListed ? targets : [requested, ...targets], requested };

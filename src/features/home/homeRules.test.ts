@@ -8,7 +8,6 @@ import {
 import { homeChatWidth } from './homeChatWidth.ts';
 import { homeRecentMoments } from './homeRecentMoments.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { weekMomentCount } from './thisWeekMoments.ts';
 
 test.each([
   [1400, undefined, 420],
@@ -48,7 +47,7 @@ test('remarks lose the separators around them, and go when nothing else is left'
   expect(cleanMetaTexts(['· March 5 |', ' • ', undefined])).toEqual(['March 5']);
 });
 
-test('of the moments, the summed up ones of the last days come first, and the week begins on Monday', () => {
+test('of the moments, the summed up ones of the last days come first', () => {
   // A Sunday.
   vi.useFakeTimers({ now: new Date(2026, 2, 8, 12) });
   const moment = (id: number, day: number, rest: Partial<Moment> = {}) =>
@@ -69,6 +68,5 @@ test('of the moments, the summed up ones of the last days come first, and the we
     moment(6, lastMonday - 1),
   ];
   expect(homeRecentMoments(moments, { 5: undefined }).map(({ id }) => id)).toEqual([2, 1, 6]);
-  expect(weekMomentCount(moments)).toBe(4);
   vi.useRealTimers();
 });

@@ -1,9 +1,10 @@
-import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
+import type { KnowledgePlacement } from '#models/moments/calls.ts';
 import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
-import type { NoteRequest } from '#features/upload/copies/keepWhileSent.ts';
 import type { OnProgress } from '#features/moments/compose/submission.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
+import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
 interface MediaImport {
   title: string;
@@ -13,32 +14,31 @@ interface MediaImport {
   onProgress?: OnProgress;
 }
 
-/** Makes a moment of a recording that was made elsewhere. */
+/**
+ * Makes a moment of a recording that was made elsewhere. What the service knows the file and the moment by is chosen first:
+ * whoever ends the import, here or in another window, ends the same one.
+ */
 export async function persistMediaImport(
-  media: MediaImport,
-  services: ComposeServices,
-): Promise<Moment> {
-  const { title, file, occurred_at: occurredAt, knowledge } = media;
-  const { keepWhileSent } = await import('#features/upload/copies/keepWhileSent.ts');
-  return keepWhileSent(file, { title, type: 'file', occurredAt, knowledge }, (note) =>
-    sendMedia(media, services, note),
-  );
-}
-
-async function sendMedia(
   { title, file, occurred_at, knowledge, onProgress }: MediaImport,
-  { uploadAsset, createMoment }: ComposeServices,
-  note: NoteRequest,
+  uploadAsset: ComposeServices['uploadAsset'],
 ): Promise<Moment> {
-  const asset = await uploadAsset(file, assetFileRules.importKind(file), onProgress);
-  const input: CreateMomentInput = {
-    title,
-    type: 'file',
-    occurred_at,
-    sources: [momentSourceFromAsset(asset)],
-    knowledge,
-  };
-  return createMoment(input, ({ occurredAt, key: idempotencyKey }) =>
-    note(asset, { title, type: 'file', occurredAt, knowledge, idempotencyKey }),
-  );
+  const { name, size, lastModified } = file;
+  const sign = JSON.stringify({ title, knowledge, name, size, lastModified });
+  const { occurredAt, key: idempotencyKey } = firstAttempt(sign, occurred_at);
+  const about = { title, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
+  const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
+  const moment = await keepWhileSent(file, about, async (checkpoint) => {
+    const kind = assetFileRules.importKind(file);
+    const asset = await uploadAsset(file, kind, onProgress, checkpoint);
+    return useMomentStore.getState().createMoment({
+      title,
+      type: 'file',
+      occurred_at: occurredAt,
+      sources: [momentSourceFromAsset(asset)],
+      knowledge,
+      idempotency_key: idempotencyKey,
+    });
+  });
+  forgetAttempt(sign);
+  return moment;
 }

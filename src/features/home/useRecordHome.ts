@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { useMomentsKeptFresh } from '#features/moments/useMomentsKeptFresh.ts';
+import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.ts';
 import { isNoSpeechCode, isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { missingSummaryReason } from '#features/moments/processing/missingSummaryReason.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
@@ -76,7 +76,7 @@ export function useRecordHome() {
     void useMomentStore.getState().loadMoments();
   }, []);
   // What was just recorded may be deleted elsewhere.
-  useMomentsKeptFresh();
+  useMomentRevalidation();
 
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();

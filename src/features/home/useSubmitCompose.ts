@@ -28,22 +28,21 @@ onSessionReset(() => {
   uploaded = new WeakMap();
 });
 
-const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgress) => {
+const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgress, checkpoint) => {
   const { uploadMomentAsset } = await import('#models/assets/uploadMomentAsset.ts');
-  const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress }));
+  const asset =
+    uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress, checkpoint }));
   uploaded.set(file, asset);
   return asset;
 };
 
 /** Known by what is really sent: a file that was uploaded anew makes another moment. */
-const createMoment: ComposeServices['createMoment'] = async (
-  { occurred_at = new Date().toISOString(), ...what },
-  beforeAsked,
-) => {
+const createMoment: ComposeServices['createMoment'] = async ({
+  occurred_at = new Date().toISOString(),
+  ...what
+}) => {
   const sign = JSON.stringify(what);
-  const attempt = firstAttempt(sign, occurred_at);
-  await beforeAsked?.(attempt);
-  const { occurredAt, key } = attempt;
+  const { occurredAt, key } = firstAttempt(sign, occurred_at);
   const moment = await useMomentStore
     .getState()
     .createMoment({ ...what, occurred_at: occurredAt, idempotency_key: key });
@@ -81,7 +80,7 @@ async function send(
   const media = files.find(assetFileRules.isMedia);
   if (!media) return persistMultimodalDraft({ ...draft, text, files }, services);
   const { persistMediaImport } = await import('./persistMediaImport.ts');
-  return persistMediaImport({ ...draft, file: media, onProgress }, services);
+  return persistMediaImport({ ...draft, file: media, onProgress }, uploadAsset);
 }
 
 /** Makes a moment of a text, of files, of a link or of an imported recording. */

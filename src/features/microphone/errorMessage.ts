@@ -17,15 +17,16 @@ const namedErrors: Record<string, TextKey> = {
 /** What the user reads when a microphone cannot be had, if that is what has failed. */
 export function microphoneErrorMessage(failure: unknown): string | undefined {
   if (failure instanceof UserFacingError) return failure.message;
-  const known = failure instanceof Error ? namedErrors[failure.name] : undefined;
+  // What WebKit throws without a microphone is no Error.
+  const known = namedErrors[(failure as Error | undefined)?.name ?? ''];
   return known && t(known);
 }
 
 /** What the user reads when anything fails on the way to a microphone. Browsers explain themselves in English only. */
 export function captureErrorMessage(failure: unknown): string {
-  if (!(failure instanceof DOMException)) return errorMessage(failure);
   const known = microphoneErrorMessage(failure);
   if (known) return known;
+  if (!(failure instanceof DOMException)) return errorMessage(failure);
   reportUnexpectedError(failure);
   return t('errors.recordingStartFailed');
 }

@@ -79,7 +79,7 @@ export function OnboardingCompletionSummary({
               {copy.voiceSaved}
             </output>
           ) : (
-            <Button variant="link" className="text-start whitespace-normal" onClick={onRecordVoice}>
+            <Button variant="link" className="text-start" onClick={onRecordVoice}>
               {copy.recordVoice}
             </Button>
           )}

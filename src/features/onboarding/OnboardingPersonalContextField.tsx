@@ -43,7 +43,7 @@ export function OnboardingPersonalContextField({
           <Button
             key={prompt}
             variant="secondary"
-            className="h-auto min-h-9 rounded-full py-1.5 whitespace-normal"
+            className="rounded-full py-1.5"
             onClick={() => {
               onChange(appendPrompt(value, prompt));
               field.current!.focus();

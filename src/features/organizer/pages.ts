@@ -15,11 +15,12 @@ export const organizerPages: Page[] = [
   },
   {
     path: appRoutes.conferenceOrganizer,
-    title: 'conference.manage.workspaceTitle',
+    title: 'userMenu.conferences',
     component: organizerPage('organizer-conferences'),
     frame: 'conference',
     signedIn: true,
     key: appRoutes.conferences,
+    keywords: ['events'],
   },
   {
     path: appRoutes.conferenceManage(':slug'),

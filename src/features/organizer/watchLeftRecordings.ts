@@ -2,7 +2,7 @@ import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { storedKeys } from '#base/stored.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
-import { ownKeys } from '#transport/session/userStorage.ts';
+import { ownParts } from '#transport/session/userStorage.ts';
 
 const interval = 60_000;
 
@@ -10,7 +10,7 @@ const interval = 60_000;
 export const watchLeftRecordings = (userId: number): (() => void) =>
   pollWhileOnline(async () => {
     await untilIdle();
-    if (ownKeys('unansweredStarts', userId).length > 0) {
+    if (ownParts('unansweredStarts', userId).length > 0) {
       const { takeBackStarts } = await import('./broadcastConsole/takeBackStarts.ts');
       await takeBackStarts(userId);
     }

@@ -5,7 +5,7 @@ import { lazyPage } from '#ui/page/lazyPage.tsx';
 export const personalPages: Page[] = [
   {
     path: appRoutes.suggestions,
-    title: 'topbar.notifications',
+    title: 'suggestions.title',
     component: lazyPage('suggestions', () => import('./suggestions/SuggestionsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,

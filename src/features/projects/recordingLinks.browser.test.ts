@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
-import { createRecordedMoment } from '#features/upload/recordedMoment.ts';
+import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';

@@ -24,6 +24,16 @@ interface FolderImport {
   project?: ProjectRecord;
 }
 
+/** What its window shows. */
+interface ImportForm {
+  busy: boolean;
+  /** The window is open in which the user names the project, or binds a folder to it again. */
+  asking: boolean;
+  hasProject: boolean;
+  name: string;
+  nameError?: string;
+}
+
 /** Whichever button began one: the user picks one folder at a time. */
 let isRunning = false;
 
@@ -49,11 +59,13 @@ export function useLocalProjectImport() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const report = useErrorToast();
-  const [busy, setBusy] = useState(false);
-  const [asking, setAsking] = useState(false);
-  const [hasProject, setHasProject] = useState(false);
-  const [name, setName] = useState('');
-  const [nameError, setNameError] = useState<string>();
+  const [form, setForm] = useState<ImportForm>({
+    busy: false,
+    asking: false,
+    hasProject: false,
+    name: '',
+  });
+  const show = (changes: Partial<ImportForm>) => setForm((shown) => ({ ...shown, ...changes }));
   const current = useRef<FolderImport>(undefined);
   const isShown = useIsMounted();
   useEffect(
@@ -66,17 +78,16 @@ export function useLocalProjectImport() {
   async function make(wanted: string): Promise<ProjectRecord | undefined> {
     const cut = truncate(normalizeName(wanted), projectLimits.name);
     if (cut) return projectApi.createProject({ name: cut, description: '' });
-    setNameError(t('projects.form.nameRequired'));
-    setAsking(true);
+    show({ asking: true, nameError: t('projects.form.nameRequired') });
     return undefined;
   }
 
   function tell(failure: unknown, isMade: boolean): void {
-    setAsking(true);
     if (!isMade && isProjectConflict(failure)) {
-      setNameError(t('projects.polish.nameTaken'));
+      show({ asking: true, nameError: t('projects.polish.nameTaken') });
       return;
     }
+    show({ asking: true });
     const fallback = isMade ? 'projects.local.bindFailed' : 'projects.form.createFailed';
     report(failure, { message: t(projectErrorKey(failure, fallback)) });
   }
@@ -86,18 +97,18 @@ export function useLocalProjectImport() {
     if (!work.folder && !work.project) {
       work.folder = await getProjectsBridge()!.pickFolder!();
       if (!work.folder || !isWanted()) return;
-      setName(truncate(work.folder.folderName, projectLimits.name));
+      show({ name: truncate(work.folder.folderName, projectLimits.name) });
     }
     if (!work.project) {
       const made = await make(typedName ?? work.folder!.folderName);
       if (!made || !work.isSameSession()) return;
       work.project = made;
-      setHasProject(true);
+      show({ hasProject: true });
       useProjectStore.getState().upsertProject(made);
     }
     const binding = await bind(work, work.project);
     if (!isWanted()) return;
-    setAsking(!binding);
+    show({ asking: !binding });
     if (binding) void navigate(threadsHome(work.project.project_id));
   }
 
@@ -108,15 +119,14 @@ export function useLocalProjectImport() {
       return;
     }
     isRunning = true;
-    setBusy(true);
-    setNameError(undefined);
+    show({ busy: true, nameError: undefined });
     try {
       await goOn(work, typedName);
     } catch (failure) {
       if (isShown() && work.isSameSession()) tell(failure, work.project !== undefined);
     } finally {
       isRunning = false;
-      setBusy(false);
+      show({ busy: false });
       if (!isShown() || !work.isSameSession()) void release(work.folder);
     }
   }
@@ -124,21 +134,12 @@ export function useLocalProjectImport() {
   function forget(): void {
     void release(current.current?.folder);
     current.current = undefined;
-    setHasProject(false);
-    setAsking(false);
+    show({ hasProject: false, asking: false });
   }
 
   return {
-    busy,
-    /** The window is open in which the user names the project, or binds a folder to it again. */
-    asking,
-    hasProject,
-    name,
-    nameError,
-    changeName(wanted: string): void {
-      setName(wanted);
-      setNameError(undefined);
-    },
+    ...form,
+    changeName: (name: string): void => show({ name, nameError: undefined }),
     async start(): Promise<void> {
       if (isRunning) return;
       forget();
@@ -148,12 +149,12 @@ export function useLocalProjectImport() {
     /** Tells whether there is a project of that name now. */
     async retry(): Promise<boolean> {
       const work = current.current;
-      if (work?.isSameSession()) await run(work, name);
+      if (work?.isSameSession()) await run(work, form.name);
       else forget();
       return work?.project !== undefined;
     },
     close(): void {
-      if (!busy) forget();
+      if (!form.busy) forget();
     },
   };
 }

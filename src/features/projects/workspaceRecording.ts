@@ -1,7 +1,7 @@
 import { randomUuid } from '#base/random.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import { onRecordedMoment } from '#features/upload/recordedMoment.ts';
+import { onRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { recordingProjects } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';

@@ -27,3 +27,8 @@ test('a device without room is not taken for a service that does not answer', ()
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   expect(recorderErrorMessage(full)).toBe(t('errors.chunkSaveFailed'));
 });
+
+test('a missing microphone is told in the user’s words, also where the failure is no Error', () => {
+  const failure = { name: 'OverconstrainedError', message: 'Invalid constraint' };
+  expect(recorderErrorMessage(failure)).toBe(t('errors.micNotFound'));
+});

@@ -26,7 +26,7 @@ import {
   type RecorderActions,
   type StartRequest,
   type StopCause,
-} from './steps.ts';
+} from './actions.ts';
 import { realtimeOutputLanguages } from './outputLanguages.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { useMicrophoneUse } from '#features/microphone/inUse.ts';

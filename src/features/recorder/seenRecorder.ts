@@ -45,4 +45,4 @@ document.addEventListener('visibilitychange', () => setTimeout(show));
  */
 export const seenRecorder = (): RecorderState => seen;
 
-export const followSeenRecorder = followers.add;
+export const followThrottledRecorder = followers.add;

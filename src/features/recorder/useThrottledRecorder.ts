@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
-import { followSeenRecorder, seenRecorder } from './seenRecorder.ts';
+import { followThrottledRecorder, seenRecorder } from './seenRecorder.ts';
 import type { RecorderState } from './state.ts';
 
 /** As `useRecorderStore`, for what changes all the time and is only looked at. */
 export const useThrottledRecorder = <Part>(select: (recorder: RecorderState) => Part): Part =>
-  useSyncExternalStore(followSeenRecorder, () => select(seenRecorder()));
+  useSyncExternalStore(followThrottledRecorder, () => select(seenRecorder()));

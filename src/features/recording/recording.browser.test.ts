@@ -5,23 +5,23 @@ import { withContinuityDatabase } from '#features/continuity/device/continuityDa
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from './recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 beforeEach(async () => {

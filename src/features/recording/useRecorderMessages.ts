@@ -6,7 +6,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ToastAction } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';

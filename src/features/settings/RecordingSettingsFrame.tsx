@@ -6,7 +6,7 @@ import { cn } from '#ui/base/cn.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { type Crumb, PageHeader } from '#ui/page/PageHeader.tsx';
-import { useNamedByFrame } from '#ui/page/surroundings.ts';
+import { useNamedByFrame } from '#ui/page/frameContext.ts';
 import { SettingsColumns } from './SettingsColumns.tsx';
 
 interface SettingsFrameProps {

@@ -5,7 +5,7 @@ import {
 } from '#features/account/session/authConfigStore.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BookOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
-import { useNamedByFrame, useFrameContext } from '#ui/page/surroundings.ts';
+import { useNamedByFrame, useFrameContext } from '#ui/page/frameContext.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTranslation } from '#i18n/texts.ts';

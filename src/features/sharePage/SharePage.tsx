@@ -1,9 +1,10 @@
 import { useMemo, useState } from 'react';
-import { useParams } from 'react-router';
+import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
@@ -66,8 +67,11 @@ function SharedPage({ token }: { token: string }) {
   if (failure !== undefined)
     return (
       <PublicPageShell backFallback={backFallback}>
-        <div className="grid flex-1 place-content-center">
+        <div className="grid flex-1 place-content-center justify-items-center gap-4">
           <LoadFailedView cause={failure} onRetry={reload} />
+          <Button asChild variant="secondary">
+            <Link to={appRoutes.home}>{t('common.backHome')}</Link>
+          </Button>
         </div>
       </PublicPageShell>
     );

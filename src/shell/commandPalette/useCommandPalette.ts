@@ -22,11 +22,11 @@ import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
 
 /** Not a page of their own, but what many look for. */
-const todos = {
+const todos: Omit<Page, 'component'> = {
   path: `${appRoutes.profile}?tab=actions`,
   title: 'profile.tabs.actions',
   keywords: ['to-do', 'goals'],
-} satisfies Partial<Page>;
+};
 
 /** The pages that the palette leads to. */
 function usePageItems(): PaletteItem[] {
@@ -35,14 +35,15 @@ function usePageItems(): PaletteItem[] {
   const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
   return useMemo(
     () =>
-      [...everyPage(), todos].flatMap(({ path, title, keywords }) =>
+      [...everyPage(), todos].flatMap(({ path, title, frame, keywords }) =>
         title && keywords && (path !== appRoutes.assistantSettings || withAssistantSettings)
           ? {
               id: `nav:${path}`,
               group: 'navigation',
               title: t(title),
               keywords: searchWords(t, keywords),
-              run: () => void go(path),
+              // The page of an event keeps the frame of whoever comes from within.
+              run: () => void go(path, frame === 'conference' ? { state: { inApp: true } } : {}),
             }
           : [],
       ),

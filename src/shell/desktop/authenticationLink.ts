@@ -1,7 +1,7 @@
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { getSignedInUserId, useAuthStore } from '#features/account/session/authStore.ts';
-import { useRecordingUploadJobStore } from '#features/upload/jobs/uploadJobStore.ts';
+import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 
 /** Tells the shell whether somebody is signed in, and takes up the recordings that wait for that user's return. */
 export function linkDesktopAuthentication(): () => void {

@@ -11,7 +11,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/user/user.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
-import { useRecordingUploadJobStore } from '#features/upload/jobs/uploadJobStore.ts';
+import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 import { installDesktopSessionBridge } from './sessionBridge.ts';
 
 const line: LiveTranscriptSegment = {

@@ -7,17 +7,17 @@ import { page } from 'vitest/browser';
 import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import '#ui/styles/styles.css';
-import { PlaceProvider } from '../commands/PlaceProvider.tsx';
+import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
 import { AccountDrawer } from './AccountDrawer.tsx';
 
 function RecordingHome({ growth }: { growth?: AccountGrowth }) {
   const [open, setOpen] = useState(true);
   const { pathname, state } = useLocation();
   return (
-    <PlaceProvider>
+    <CommandScopeProvider>
       <p>{`${pathname} ${JSON.stringify(state)}`}</p>
       <AccountDrawer open={open} onClose={() => setOpen(false)} growth={growth} />
-    </PlaceProvider>
+    </CommandScopeProvider>
   );
 }
 

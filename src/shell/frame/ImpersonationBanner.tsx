@@ -1,8 +1,11 @@
 import { appRoutes } from '#routing/paths.ts';
 import { endImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
+import { impersonatedUserId } from '#transport/session/currentUser.ts';
+import { lossesOf } from '#transport/session/lossesOf.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 
 interface ImpersonationBannerProps {
   variant?: 'bar' | 'inline';
@@ -14,20 +17,29 @@ const looks = {
   inline: 'rounded-md px-3 py-2',
 };
 
-function exit() {
-  // The page of the other user may not be for the administrator.
-  history.replaceState(null, '', appRoutes.home);
-  endImpersonation();
-}
-
 /** Reminds an administrator of acting as another user, and leads back. */
 export function ImpersonationBanner({
   variant = 'bar',
   collapsed = false,
 }: ImpersonationBannerProps) {
   const { t } = useTranslation();
+  const [confirm, dialog] = useConfirm();
   const session = readImpersonationSession();
   if (!session) return null;
+
+  async function exit(): Promise<void> {
+    const { isRecorded, hasWords } = await lossesOf(impersonatedUserId());
+    const losses = [
+      isRecorded && t('impersonation.exitRecording'),
+      hasWords && t('impersonation.exitUnsavedWords'),
+    ].filter(Boolean);
+    const question = { title: t('impersonation.exitTitle'), description: losses.join(' ') };
+    const confirmLabel = t('impersonation.exit');
+    if (losses.length > 0 && !(await confirm({ ...question, confirmLabel, danger: true }))) return;
+    // The page of the other user may not be for the administrator.
+    history.replaceState(null, '', appRoutes.home);
+    endImpersonation();
+  }
   const text = t('impersonation.banner', { name: String(session.user.username) });
   return (
     <div
@@ -43,6 +55,7 @@ export function ImpersonationBanner({
       <Button variant="link" size="sm" className="text-warn" onClick={exit}>
         {t('impersonation.exit')}
       </Button>
+      {dialog}
     </div>
   );
 }

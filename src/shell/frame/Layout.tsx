@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';
-import { SurroundingsContext } from '#ui/page/surroundings.ts';
+import { FrameContext } from '#ui/page/frameContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { PlaceProvider } from '../commands/PlaceProvider.tsx';
+import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
 import { openInShellReview, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
@@ -30,9 +30,11 @@ export default function Layout() {
     return () => setActive(false);
   }, [mode]);
   return (
-    <SurroundingsContext value={mode ? inWorkspace : inClassicFrame}>
+    <FrameContext value={mode ? inWorkspace : inClassicFrame}>
       <SkinSlot name="chrome.ambience" />
-      <PlaceProvider>{mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}</PlaceProvider>
-    </SurroundingsContext>
+      <CommandScopeProvider>
+        {mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}
+      </CommandScopeProvider>
+    </FrameContext>
   );
 }

@@ -6,7 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#i18n/languages.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
-import { PlaceProvider } from '../commands/PlaceProvider.tsx';
+import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
 let path = () => '';
@@ -16,9 +16,9 @@ beforeAll(DropdownMenu.preload);
 beforeEach(async () => {
   await firstTexts;
   const menuInFrame = (
-    <PlaceProvider>
+    <CommandScopeProvider>
       <UserMenu workspace />
-    </PlaceProvider>
+    </CommandScopeProvider>
   );
   const router = createMemoryRouter([{ path: '*', element: menuInFrame }]);
   path = () => router.state.location.pathname;

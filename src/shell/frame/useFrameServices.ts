@@ -8,7 +8,7 @@ import { registerForPush } from '#features/personal/devices/pushRegistration.ts'
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
-import { watchMomentsToSumUp } from '#features/moments/processing/watchMomentsToSumUp.ts';
+import { watchPendingSummaries } from '#features/moments/processing/watchPendingSummaries.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
@@ -51,7 +51,7 @@ export function useFrameServices(userId?: number): void {
       startBroadcastCompletionRetry(userId),
       startReplayRecovery(userId),
       startAnnouncementPolling(),
-      watchMomentsToSumUp(),
+      watchPendingSummaries(),
       mirrorWorkspaceRecording(userId),
       startDeviceChannel(),
     ];

@@ -101,7 +101,7 @@ export function SidebarContent({
           collapsed
             ? 'shrink-0 gap-px px-1'
             : cn(
-                'min-h-0 gap-4 overflow-y-auto overscroll-contain px-2 [scrollbar-width:thin]',
+                'mb-(--vl-dock-room) min-h-0 gap-4 overflow-y-auto overscroll-contain px-2 [scrollbar-width:thin]',
                 softUpperEdge,
               ),
         )}

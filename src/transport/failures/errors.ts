@@ -146,6 +146,10 @@ export function isRetryableError(failure: unknown): boolean {
   return serverRetryHint(failure) ?? hasStatus(failure, 408, 429, 502, 503, 504);
 }
 
+/** Whether the service has said no, and would say so again. After any other failure it may have done what was asked. */
+export const isRefusal = (failure: unknown): boolean =>
+  (errorStatus(failure) ?? 500) < 500 && !isRetryableError(failure);
+
 /** Whether a user who just signed in is, and only the loading of the account failed for a passing reason. */
 export function isRetryableAfterSignIn(failure: unknown): boolean {
   if (!errorResponse(failure)) return isHttpError(failure);

@@ -5,7 +5,7 @@ import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
-import { currentUserId } from './currentUser.ts';
+import { currentUserId, impersonatedUserId } from './currentUser.ts';
 import { longestAbsence } from './userStorage.ts';
 
 interface DraftFile {
@@ -67,7 +67,8 @@ const isSameFile = (kept: DraftFile, file: File): boolean =>
  */
 export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
   const userId = currentUserId();
-  if (userId === undefined) return;
+  // Of somebody in whose name an administrator acts, no device keeps anything.
+  if (userId === undefined || userId === impersonatedUserId()) return;
   const place = placeInTab(draft);
   const isOfDraft = (file: DraftFile) => file.userId === userId && file.place === place;
   await inTurn(async () => {

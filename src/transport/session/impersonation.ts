@@ -1,12 +1,11 @@
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from './generation.ts';
-import { forgetHelpedUser, leaveSession } from './leaveSession.ts';
+import { leaveSession } from './leaveSession.ts';
 import {
   clearImpersonation,
   findImpersonation,
   hasActed,
   type ImpersonationSession,
-  isImpersonationStored,
 } from './storedImpersonation.ts';
 import { forgetTokens } from './tokens.ts';
 
@@ -19,12 +18,9 @@ export function endImpersonation(): void {
 /** The valid session; one that has run out or cannot be read ends on the way. */
 export function readImpersonationSession(): ImpersonationSession | undefined {
   const session = findImpersonation();
-  if (session || !isImpersonationStored()) return session;
+  if (session) return session;
   if (hasActed()) endImpersonation();
-  else {
-    clearImpersonation();
-    forgetHelpedUser().catch(() => {});
-  }
+  else clearImpersonation();
   return undefined;
 }
 

@@ -1,21 +1,12 @@
 import { appCallbacks, type Leave } from '#transport/appCallbacks.ts';
 import { resetSession } from './generation.ts';
 import { forgetOwnRecords } from './userStorage.ts';
-import { takeEndedToken } from './storedImpersonation.ts';
-import { accessTokenUserId } from './tokens.ts';
+import { clearImpersonation } from './storedImpersonation.ts';
 
-async function forgetUser(userId: number): Promise<void> {
-  forgetOwnRecords(userId);
+async function forgetFiles(userId: number): Promise<void> {
   // What forgets them has come with the frame around the pages, so that it is there without a network, too.
   const { forgetDraftFiles } = await import('./draftFiles.ts');
   await forgetDraftFiles(userId);
-}
-
-/** What a user was helped with is not for the device of the administrator who has acted as them. */
-export async function forgetHelpedUser(): Promise<void> {
-  const token = takeEndedToken();
-  const userId = token && accessTokenUserId(token);
-  if (userId) await forgetUser(userId);
 }
 
 /**
@@ -24,12 +15,13 @@ export async function forgetHelpedUser(): Promise<void> {
  */
 export function leaveSession({ userId, ...leave }: Leave): void {
   resetSession();
-  const forgotten = [forgetHelpedUser()];
-  if (userId !== undefined) {
-    if (leave.forget === 'device') forgotten.push(forgetUser(userId));
-    if (leave.forget === 'window') forgetOwnRecords(userId, 'window');
+  // With what was typed last by whoever acted as another user.
+  clearImpersonation();
+  let until = leave.until;
+  if (userId !== undefined && leave.forget) {
+    forgetOwnRecords(userId, leave.forget);
+    // The device may keep no files at all.
+    if (leave.forget === 'device') until = Promise.allSettled([until, forgetFiles(userId)]);
   }
-  // The device may keep no files at all.
-  const until = Promise.all([leave.until, Promise.allSettled(forgotten)]);
   appCallbacks.startAnew({ ...leave, until });
 }

@@ -16,8 +16,9 @@ import {
   getRefreshToken,
   readStoredRefreshToken,
   storeTokens,
+  windowUserId,
 } from './tokens.ts';
-import { findReplacement, windowToken } from './storedTokens.ts';
+import { findReplacement, lastingToken, windowToken } from './storedTokens.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -79,13 +80,15 @@ async function refresh(): Promise<string> {
   const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.
   return withCrossTabLock('refresh', async () => {
-    await (await replacement)?.().catch(() => {});
+    await (await replacement)?.(windowUserId()).catch(() => {});
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
       appCallbacks.signOutToLogin();
       throw new Error(t('errors.sessionExpired'));
     }
+    // From now on the window is theirs, whoever signs in beside them.
+    windowToken.belongTo(windowUserId() ?? lastingToken.owner());
     const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
       if (isRefused(failure) && isSameSession()) endSession();

@@ -12,7 +12,7 @@ import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { onDuplicateSignOut, restoreLostToken } from './storedTokens.ts';
+import { restoreLostToken } from './storedTokens.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -144,33 +144,13 @@ test('a refresh waits for that of another window and uses the token which it lef
   expect(more).toEqual([]);
 });
 
-test.each([
-  ['goes on where another window has since signed in to stay', 'lasting', 0],
-  ['is signed out where no other session is left', undefined, 1],
-])('a duplicated window whose token is dropped %s', async (_, lasting, signedOut) => {
+test('a duplicated window goes on with the token that the other one has renewed', async () => {
   const tokens = await service.signIn();
   storeTokens(tokens, false);
-  if (lasting) shareSession(lasting, 1);
-  const hear = vi.fn<() => void>();
-  onTestFinished(onDuplicateSignOut(hear));
   const duplicate = new BroadcastChannel('vorlane.refresh_token');
-  duplicate.postMessage({ spent: tokens.refresh_token });
-  await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
+  duplicate.postMessage({ spent: tokens.refresh_token, next: 'renewed' });
+  await expect.poll(getRefreshToken).toBe('renewed');
   duplicate.close();
-  expect(hear).toHaveBeenCalledTimes(signedOut);
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
-  expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
-});
-
-test('a duplicated window learns only from the service that its session has ended', async () => {
-  storeTokens(await service.signIn(), false);
-  const duplicate = new BroadcastChannel('vorlane.refresh_token');
-  const heard = vi.fn<() => void>();
-  duplicate.addEventListener('message', heard);
-  clearTokens();
-  await pause(100);
-  duplicate.close();
-  expect(heard).not.toHaveBeenCalled();
 });
 
 test('a browser that forbids storage renews the token all the same', async () => {
@@ -212,6 +192,32 @@ test('a page starts anew where an earlier version of the client has signed in so
   localStorage.setItem('vorlane.refresh_token', other.refresh_token);
   await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
   expect(startAnew).toHaveBeenCalledOnce();
+});
+
+test('two users who stay signed in have a session each, in all of their windows', async () => {
+  storeTokens(await service.signIn('sam@example.com'), true);
+  const first = getRefreshToken()!;
+  storeTokens(await service.signIn('new@example.com'), true);
+  const second = getRefreshToken()!;
+  const openWindowOf = (userId?: number) => {
+    forgetTokens();
+    if (userId === undefined) sessionStorage.clear();
+    else sessionStorage.setItem('vorlane.refresh_token.user', String(userId));
+  };
+  openWindowOf(1);
+  expect(getRefreshToken()).toBe(first);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  openWindowOf();
+  expect(getRefreshToken()).toBe(second);
+
+  // When the second one leaves, the first is still there, but in no window that was not theirs.
+  await refreshAccessToken();
+  clearTokens();
+  expect(hasRestorableSession()).toBe(false);
+  openWindowOf(1);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
 });
 
 test('a page goes on as its own user when somebody else signs in to stay in another window', async () => {

@@ -1,4 +1,4 @@
-import { storedText } from '#base/stored.ts';
+import { storedKeys, storedText, type StoredText } from '#base/stored.ts';
 
 /** An administrator acting as another user in this browser window, for a limited time. */
 export interface ImpersonationSession {
@@ -8,25 +8,21 @@ export interface ImpersonationSession {
   expiresAt: number;
 }
 
-const inThisWindow = (name: string) =>
-  storedText(`vorlane.impersonation.${name}`, () => window.sessionStorage);
+const prefix = 'vorlane.impersonation.';
+const tab = () => window.sessionStorage;
 
-const storedToken = inThisWindow('token');
-const storedUser = inThisWindow('user');
-const storedEnd = inThisWindow('expires_at');
+/** What belongs to the impersonation goes with it. */
+export const whileActing = (name: string): StoredText => storedText(prefix + name, tab);
+export const keysWhileActing = (start: string): string[] =>
+  storedKeys(prefix + start, tab).map((key) => key.slice(prefix.length));
+
+const storedToken = whileActing('token');
+const storedUser = whileActing('user');
+const storedEnd = whileActing('expires_at');
 
 /** Whether this page has acted as the other user, so that what it shows is theirs. */
 let inUse = false;
 export const hasActed = (): boolean => inUse;
-
-/** The token of one that has ended, while the device has still to forget its user. */
-let ended: string | undefined;
-
-export function takeEndedToken(): string | undefined {
-  const token = ended;
-  ended = undefined;
-  return token;
-}
 
 export function storeImpersonation(grant: {
   access_token: string;
@@ -41,11 +37,8 @@ export function storeImpersonation(grant: {
 
 export function clearImpersonation(): void {
   inUse = false;
-  ended = storedToken.read() ?? ended;
-  for (const entry of [storedToken, storedUser, storedEnd]) entry.remove();
+  for (const name of keysWhileActing('')) whileActing(name).remove();
 }
-
-export const isImpersonationStored = (): boolean => storedToken.read() !== undefined;
 
 /** Nothing of one that has run out or cannot be read. */
 export function findImpersonation(): ImpersonationSession | undefined {

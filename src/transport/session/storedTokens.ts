@@ -1,32 +1,35 @@
 import { hasDatabase } from '#base/hasDatabase.ts';
+import { openChannel } from '#base/openChannel.ts';
 import { storedText } from '#base/stored.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
-import { createListeners } from '#base/listeners.ts';
-import { openChannel } from '#base/openChannel.ts';
 
 const key = 'vorlane.refresh_token';
-const ownerKey = 'vorlane.refresh_token.user';
 const tab = () => window.sessionStorage;
 
-function storedSession(storage?: () => Storage) {
-  const token = storedText(key, storage);
-  const owner = storedText(ownerKey, storage);
+function storedSession(name: string, storage?: () => Storage) {
+  const token = storedText(name, storage);
+  const owner = storedText(`${name}.user`, storage);
+  const belongTo = (userId?: number): void =>
+    userId === undefined ? owner.remove() : owner.write(String(userId));
   return {
     read: token.read,
     /** Whose session it is; nothing where an earlier version has begun it. */
     owner: (): number | undefined => Number(owner.read()) || undefined,
+    belongTo,
     /** The owner comes first: other windows may look in between, and must not take the token for that of another user. */
     write({ token: next, userId }: KeptSession): void {
-      if (userId === undefined) owner.remove();
-      else owner.write(String(userId));
+      belongTo(userId);
       token.write(next);
+      // On a full device the old token stays, and to send that once more would end the session.
+      if (token.read() !== next) token.remove();
     },
     removeToken: token.remove,
-    removeOwner: owner.remove,
+    remove(): void {
+      token.remove();
+      owner.remove();
+    },
   };
 }
-
-const shared = storedSession();
 
 /** Whoever has never signed in here needs no database. */
 const loadReplaced = () => import('./replacedTokens.ts');
@@ -36,39 +39,66 @@ const noteReplaced = (before?: string, next?: KeptSession): void =>
     .then((replaced) => replaced.noteReplaced(before, next))
     .catch(() => {});
 
-/** The refresh token of the session that all windows share. */
+/** The session that a new window takes up: of whoever has signed in last to stay. */
+const newest = storedSession(key);
+/** That of a user beside whom somebody else has signed in since. */
+const earlier = (userId: number) => storedSession(`${key}.${userId}`);
+
+function placeOf(userId?: number) {
+  if (userId === undefined) return newest;
+  const other = earlier(userId);
+  const isNewest = newest.read() ? (newest.owner() ?? userId) === userId : !other.read();
+  return isNewest ? newest : other;
+}
+
+/**
+ * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
+ * whose is meant, it is that which a new window takes up.
+ */
 export const lastingToken = {
-  read: shared.read,
-  owner: shared.owner,
-  write(session: KeptSession): void {
-    const before = shared.read();
-    shared.write(session);
-    noteReplaced(before, session);
+  read: (userId?: number): string | undefined => placeOf(userId).read(),
+  owner: newest.owner,
+
+  /** Somebody has signed in to stay. Whoever did so before them goes on in the windows that they have. */
+  begin(session: KeptSession): void {
+    const [token, owner] = [newest.read(), newest.owner()];
+    if (token && owner !== undefined) earlier(owner).write({ token, userId: owner });
+    if (session.userId !== undefined) earlier(session.userId).remove();
+    newest.write(session);
+    noteReplaced(undefined, session);
   },
-  remove(): void {
-    const before = shared.read();
-    shared.removeToken();
-    shared.removeOwner();
+
+  /** Puts a token in the place of the one that was spent for it. */
+  renew(session: KeptSession, spent?: string): void {
+    const isNewest = spent !== undefined && newest.read() === spent;
+    (isNewest ? newest : placeOf(session.userId)).write(session);
+    noteReplaced(spent, session);
+  },
+
+  remove(userId?: number): void {
+    const place = placeOf(userId);
+    const before = place.read();
+    place.remove();
     noteReplaced(before);
   },
 };
 
-/** Reads what has followed on spent tokens. Returns what puts the newest one in its place. */
-export async function findReplacement(): Promise<() => Promise<void>> {
+/** Reads what has followed on spent tokens. Returns what puts the newest one of a user in its place. */
+export async function findReplacement(): Promise<(userId?: number) => Promise<void>> {
   const { newestAfter, readReplaced } = await loadReplaced();
   const replaced = await readReplaced();
-  return async () => {
-    const token = shared.read();
+  return async (userId) => {
+    const token = lastingToken.read(userId);
     if (!token) return;
-    const newest = await newestAfter({ token, userId: shared.owner() }, replaced);
-    if (newest?.token === token || shared.read() !== token) return;
+    const next = await newestAfter({ token, userId }, replaced);
+    if (next?.token === token || lastingToken.read(userId) !== token) return;
     // Noted anew, as the browser may be killed once more before this is on the disk.
-    if (newest) lastingToken.write(newest);
-    else lastingToken.remove();
+    if (next) lastingToken.renew(next, token);
+    else lastingToken.remove(userId);
   };
 }
 
-const own = storedSession(tab);
+const own = storedSession(key, tab);
 const duplicates = openChannel(key);
 
 async function findLostSession(): Promise<KeptSession | undefined> {
@@ -79,49 +109,27 @@ async function findLostSession(): Promise<KeptSession | undefined> {
 
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
-  const newest = await findLostSession().catch(() => undefined);
-  if (newest && !shared.read() && !own.read()) lastingToken.write(newest);
+  const lost = await findLostSession().catch(() => undefined);
+  if (lost && !newest.read() && !own.read()) lastingToken.begin(lost);
 }
 
-const signedOut = createListeners<[isAccountGone: boolean]>();
-
-/** Runs the listener when the user signs out in a duplicate of this window, or deletes the account there. */
-export const onDuplicateSignOut = signedOut.add;
-
-function tellDuplicates(news: { next?: string; isAccountGone?: boolean }): void {
-  const spent = own.read();
-  if (spent && spent !== news.next) duplicates?.postMessage({ spent, ...news });
-}
-
-duplicates?.addEventListener('message', ({ data: { spent, next, isAccountGone = false } }) => {
-  if (own.read() !== spent) return;
-  if (next) return own.write({ token: next, userId: own.owner() });
-  own.removeToken();
-  // The user may have signed in again since, to stay. This window then follows at its next renewal.
-  if (!isAccountGone && shared.read() && shared.owner() === own.owner()) return;
-  signedOut.tell(isAccountGone);
+duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
+  if (own.read() === spent) own.write({ token: next, userId: own.owner() });
 });
 
 /**
  * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only
- * once: so the two tell each other what became of it.
+ * once: so the two tell each other what has followed on it.
  */
 export const windowToken = {
   read: own.read,
-  /** Also after the session has ended: the window does not go over to whoever else is signed in on the device. */
-  owner: own.owner,
   write(session: KeptSession): void {
-    tellDuplicates({ next: session.token });
+    const spent = own.read();
+    if (spent && spent !== session.token) duplicates?.postMessage({ spent, next: session.token });
     own.write(session);
   },
   remove: own.removeToken,
-  /** For a window that shares the session of the others again. */
-  release(): void {
-    own.removeToken();
-    own.removeOwner();
-  },
+  /** Whose window it is, whichever session they have in it. */
+  owner: own.owner,
+  belongTo: own.belongTo,
 };
-
-/** For a sign-out by the user. A duplicate whose session ends in another way learns it from the service, with the reason. */
-export const signOutDuplicates = (isAccountGone: boolean): void =>
-  tellDuplicates({ isAccountGone });

@@ -1,4 +1,5 @@
 import { isId } from '#base/isId.ts';
+import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
 import { lastingToken, windowToken } from './storedTokens.ts';
@@ -9,23 +10,27 @@ let receivedAt = 0;
 let remember = true;
 
 /**
- * Keeps the access token in memory only. Without `rememberDevice` the refresh token stays where it was kept before, unless
- * somebody else has signed in there since: then the session goes on in this window alone.
+ * Keeps the access token in memory only. `rememberDevice` is for a user who has just signed in: whether they stay signed
+ * in when the window is closed. Renewed tokens take the place of those before.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
-  const token = tokens.refresh_token;
+  const spent = readStoredRefreshToken();
   const userId = accessTokenUserId(tokens.access_token);
-  const owner = lastingToken.owner();
-  remember = rememberDevice ?? (remember && (owner ?? userId) === userId);
+  const session = { token: tokens.refresh_token, userId };
+  remember = rememberDevice ?? remember;
   current = tokens;
   receivedAt = Date.now();
-  const place = remember ? lastingToken : windowToken;
-  place.write({ token, userId });
-  // On a full device the old token stays, and to send that once more would end the session.
-  if (place.read() !== token) place.remove();
-  if (remember) windowToken.release();
-  // Who no longer wants to stay signed in leaves nobody else's session.
-  else if (rememberDevice === false && owner === userId) lastingToken.remove();
+  if (userId !== undefined) sessionEnd(userId).remove();
+  if (!remember) {
+    windowToken.write(session);
+    // Who no longer wants to stay signed in leaves nobody else's session.
+    if (rememberDevice === false && userId !== undefined) lastingToken.remove(userId);
+    return;
+  }
+  windowToken.remove();
+  windowToken.belongTo(userId);
+  if (rememberDevice) lastingToken.begin(session);
+  else lastingToken.renew(session, spent);
 }
 
 /**
@@ -38,10 +43,14 @@ export function forgetTokens(): void {
   remember = true;
 }
 
-/** Also forgets the refresh token, but none of another user. */
+/**
+ * Also forgets the refresh token. Beside somebody else who is signed in, the window still belongs to its user: it must
+ * not go over to the other one without a word.
+ */
 export function clearTokens(): void {
-  if (isSessionShared()) lastingToken.remove();
+  lastingToken.remove(windowUserId());
   windowToken.remove();
+  if (!lastingToken.read()) windowToken.belongTo(undefined);
   forgetTokens();
 }
 
@@ -49,12 +58,8 @@ export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
-/** Whether the session that windows share belongs to somebody else than the user of this one. */
-function isLastingOthers(): boolean {
-  const userId = accessTokenUserId() ?? windowToken.owner();
-  if (userId === undefined || !lastingToken.read()) return false;
-  return lastingToken.owner() !== userId;
-}
+/** Who is signed in in this window, or was so last. */
+export const windowUserId = (): number | undefined => accessTokenUserId() ?? windowToken.owner();
 
 /**
  * Where the token is found decides where its successors are kept. The window's own comes first, and nobody gets another
@@ -62,15 +67,9 @@ function isLastingOthers(): boolean {
  */
 export function readStoredRefreshToken(): string | undefined {
   const own = windowToken.read();
-  const token = own ?? (isLastingOthers() ? undefined : lastingToken.read());
+  const token = own ?? lastingToken.read(windowUserId());
   if (token) remember = !own;
   return token;
-}
-
-/** Whether the other windows have the same session. */
-export function isSessionShared(): boolean {
-  readStoredRefreshToken();
-  return remember && !isLastingOthers();
 }
 
 export const getRefreshToken = (): string | undefined =>

@@ -1,7 +1,8 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
-import { currentUserId } from './currentUser.ts';
+import { impersonatedUserId, currentUserId } from './currentUser.ts';
+import { keysWhileActing, whileActing } from './storedImpersonation.ts';
 import { lastingToken, windowToken } from './storedTokens.ts';
 
 interface Kept {
@@ -33,6 +34,8 @@ const kept = {
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
+  /** They have parts named after the ids of the recordings. */
+  recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
   declinedRecordings: { key: 'vorlane.declined-recordings.', outlastsSignOut: true },
@@ -75,9 +78,16 @@ export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
   return part === '' ? key + userId : key + userId + key.at(-1) + part;
 }
 
-/** The keys of all parts. */
-export const ownKeys = (name: OwnName, userId: Id): string[] =>
-  storedKeys(ownKey(name, userId) + kept[name].key.at(-1));
+/** How the keys of all parts begin. */
+export const ownPrefix = (name: OwnName, userId: Id): string =>
+  ownKey(name, userId) + kept[name].key.at(-1);
+
+/** The names of all parts. */
+export function ownParts(name: OwnName, userId: number): string[] {
+  const start = ownPrefix(name, userId);
+  const keys = userId === impersonatedUserId() ? keysWhileActing(start) : storedKeys(start);
+  return keys.map((key) => key.slice(start.length));
+}
 
 const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 
@@ -91,6 +101,8 @@ export function userText(
 ): StoredText {
   if (userId === undefined) return nothing;
   const key = ownKey(name, userId, part);
+  // What is written in somebody's name is not for their device, nor for that of the administrator.
+  if (Number(userId) === impersonatedUserId()) return whileActing(key);
   if (inTab) return storedText(key, tab);
   const stored = storedText(key);
   return {
@@ -110,7 +122,7 @@ export const userRecord = <Value>(
 ) => recordIn(userText(name, which), parse);
 
 export const hasUnsavedWords = (userId: number): boolean =>
-  [...ownKeys('unsavedWords', userId), ...ownKeys('unsentQuestions', userId)].length > 0;
+  [...ownParts('unsavedWords', userId), ...ownParts('unsentQuestions', userId)].length > 0;
 
 /**
  * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the
@@ -150,10 +162,11 @@ export function forgetExpiredRecords(): void {
   const passing = allKept.filter(([, { expires }]) => expires);
   // Whoever is still signed in has come back.
   const userId = windowToken.owner() ?? lastingToken.owner();
-  const wanted = userId === undefined ? [] : passing.flatMap(([name]) => ownKeys(name, userId));
+  const wanted = userId === undefined ? [] : passing.map(([name]) => ownPrefix(name, userId));
+  const isWanted = (key: string) => wanted.some((start) => key.startsWith(start));
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))
-    .map((key) => [key, wanted.includes(key) ? now : (known[key] ?? now)] as const);
+    .map((key) => [key, isWanted(key) ? now : (known[key] ?? now)] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsence;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
   seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));

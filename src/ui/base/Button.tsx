@@ -1,30 +1,8 @@
-import { type ComponentProps, type MouseEvent, type ReactNode, Children } from 'react';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import * as Slot from 'radix-ui/slot';
 import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
 import { Tooltip } from './Tooltip.tsx';
-
-const isText = (part: ReactNode): part is string | number =>
-  typeof part === 'string' || typeof part === 'number';
-
-/** What stands in a button. Text is cut short where the button may not be as wide as it; pieces of one text stay together. */
-export function ButtonLabel({ children }: { children: ReactNode }) {
-  const parts: ReactNode[] = [];
-  for (const part of Children.toArray(children)) {
-    const last = parts.at(-1);
-    if (isText(part) && isText(last)) parts[parts.length - 1] = `${last}${part}`;
-    else parts.push(part);
-  }
-  return parts.map((part, index) =>
-    isText(part) ? (
-      <span key={index} className="overflow-hidden text-ellipsis">
-        {part}
-      </span>
-    ) : (
-      part
-    ),
-  );
-}
 
 export interface ButtonProps extends ComponentProps<'button'> {
   variant?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger' | 'link';
@@ -74,12 +52,10 @@ export function Button({
           <span className="absolute inset-0 grid place-items-center">
             <Spinner size={16} />
           </span>
-          <span className="flex min-w-0 items-center gap-[inherit] opacity-0">
-            <ButtonLabel>{children}</ButtonLabel>
-          </span>
+          <span className="flex min-w-0 items-center gap-[inherit] opacity-0">{children}</span>
         </>
       ) : (
-        <ButtonLabel>{children}</ButtonLabel>
+        children
       )}
     </button>
   );

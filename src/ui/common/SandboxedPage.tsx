@@ -3,7 +3,7 @@ import { cn } from '../base/cn.ts';
 import { withStillPolicy } from './contentSecurityPolicy.ts';
 import { withTameLinks } from './tameLinks.ts';
 
-interface StillPageProps {
+interface SandboxedPageProps {
   title: string;
   html: string;
   className?: string;
@@ -22,7 +22,7 @@ function fit({ currentTarget: frame }: SyntheticEvent<HTMLIFrameElement>): void 
 }
 
 /** A page that somebody else wrote. It runs no scripts, and loads nothing from elsewhere. */
-export function SandboxedPage({ title, html, className, linked, whole }: StillPageProps) {
+export function SandboxedPage({ title, html, className, linked, whole }: SandboxedPageProps) {
   const links = linked ? ' allow-popups allow-popups-to-escape-sandbox' : '';
   return (
     <iframe

@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { registerPendingDialog } from './comingWindows.ts';
 
-interface ComingWindowProps {
+interface PendingDialogProps {
   open?: boolean;
   onClose: () => void;
   /** Why it will not come for now. */
@@ -16,7 +16,7 @@ export function PendingDialog({
   onClose,
   failure,
   takesKeys = false,
-}: ComingWindowProps): null {
+}: PendingDialogProps): null {
   const isComing = open && failure === undefined;
   const close = useEffectEvent(onClose);
   useLayoutEffect(

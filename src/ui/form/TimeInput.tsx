@@ -22,7 +22,6 @@ export function TimeInput({ value, onChange, className, ...attributes }: TimeInp
       type="text"
       inputMode="numeric"
       autoComplete="off"
-      maxLength={5}
       pattern={clockPattern}
       placeholder="00:00"
       className={cn('vl-input w-20 shrink-0 tabular-nums', className)}
@@ -33,6 +32,8 @@ export function TimeInput({ value, onChange, className, ...attributes }: TimeInp
         const time = readClock(written);
         if (time !== value) onChange(time);
       }}
+      // Whoever goes on typing means another time, not more of this one.
+      onClick={({ currentTarget }) => currentTarget.select()}
       onBlur={() => value && setTyped('')}
     />
   );

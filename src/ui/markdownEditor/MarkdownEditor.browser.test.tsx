@@ -81,6 +81,10 @@ test.each([
   ['很 **重要**', '很 **重要**'],
   ['很** 重要**', '很\\*\\* 重要\\*\\*'],
   ['so**bold**', 'so\\*\\*bold\\*\\*'],
+  ['so _one_, __two__ and *three*', 'so *one*, **two** and *three*'],
+  ['Set _id here, then last_seen', 'Set \\_id here, then last_seen'],
+  ['**kwargs and the other **options', '\\*\\*kwargs and the other \\*\\*options'],
+  ['2 * 3 * 4', '2 * 3 * 4'],
   ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');
@@ -137,6 +141,17 @@ test('a pasted text is Markdown, or a paragraph for each line of the bare text',
   );
 });
 
+test.each([
+  'Set _id here. Then look at last_seen, too.',
+  '**kwargs and the other **options',
+  'Tides[^1]\n\n[^1]: See https://a.example/_x_ and ~~ here ~~',
+  'It `is` so',
+])('what is pasted is kept as it is: %s', (text) => {
+  open('');
+  paste(text);
+  expect(editor.getMarkdown()).toBe(text);
+});
+
 const wordItem = (level: number, sign: string, text: string) =>
   `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}</span>${text}</p>`;
 
@@ -183,11 +198,24 @@ test.each([
   ['', '<ul><li>x</li><li><b>y</b></li></ul>', 'x<br>**y** one'],
   ['# x\n\n*y*\nz', '', 'x<br>*y*<br>z one'],
   ['', '<table><tr><td>x</td></tr></table>', 'x'],
+  ['| x |\n| - |\n\ny', '', 'x<br>y one'],
 ])('what is pasted into a cell stays in it: %s%s', (text, html, cell) => {
   open('| one | two |\n| - | - |');
   editor.chain().focus('start').insertContent(' ').focus('start').run();
   paste(text, html);
   expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
+});
+
+test('a table that only frames a page leaves its words and its caption', () => {
+  open('');
+  paste('unused', '<table><caption>Plan</caption><tr><td><h2>Move</h2></td></tr></table>');
+  expect(editor.getMarkdown()).toBe('Plan\n\n## Move');
+});
+
+test('an address that no link uses stays unseen when somebody goes on below it', async () => {
+  open('One\n\n[plan]: https://a.example');
+  await userEvent.keyboard('{Enter}Two');
+  expect(editor.getMarkdown()).toBe('One\n\n[plan]: https://a.example\n\nTwo');
 });
 
 test('a copy reads well where only plain text can be pasted', () => {

@@ -1,32 +1,16 @@
-import { type AnyExtension, Extension, Mark, markInputRule, Node } from '@tiptap/core';
+import { type AnyExtension, Extension, Mark, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#i18n/texts.ts';
 import { lists } from './lists.ts';
+import { TypedMarks } from './typedMarks.ts';
 import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
-
-/** What is typed around a text to mark it, right after a character of a script that has no blanks between words. */
-const marks = {
-  bold: /(?<=[\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/,
-  strike: /(?<=[\u0080-\uffff])~~([^~\s](?:[^~]*[^~\s])?)~~$/,
-  code: /(?<=[\u0080-\uffff])`([^`\s](?:[^`]*[^`\s])?)`$/,
-};
-
-/** The rules of the framework want a blank before the mark, which Chinese and Japanese text never has. */
-const CjkInlineMarkdown = Extension.create({
-  name: 'cjkInlineMarkdown',
-  addInputRules() {
-    return Object.entries(marks).map(([name, find]) =>
-      markInputRule({ find, type: this.editor.schema.marks[name]! }),
-    );
-  },
-});
 
 /** Says in an empty paragraph between others what a "/" does there. */
 const SlashHint = Extension.create<{ text: () => string }>({
@@ -99,6 +83,18 @@ const AsWritten = Mark.create({
 /** What an editor of one paragraph takes: a text with marks, or a plain heading. Without it, a whole document. */
 export type InlineMode = 'item' | 'heading';
 
+/** The framework would mark what Markdown leaves alone: `TypedMarks` does it instead. */
+const Kit = StarterKit.extend({
+  addExtensions() {
+    const extensions = this.parent!();
+    return extensions.map((each) =>
+      ['bold', 'italic', 'strike'].includes(each.name)
+        ? (each as Mark).extend({ addInputRules: () => [] })
+        : each,
+    );
+  },
+});
+
 const kit: Partial<StarterKitOptions> = {
   link: { openOnClick: false, autolink: true, defaultProtocol: 'https' },
   underline: false,
@@ -134,11 +130,11 @@ const InlineCode = Code.extend({ excludes: 'code' });
 const lines = { content: 'paragraph+' };
 
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {
-  if (inline === 'heading') return [StarterKit.configure(plain), SingleParagraph];
-  const texts = [InlineCode, AsWritten, CjkInlineMarkdown, Picture];
-  if (inline) return [StarterKit.configure(oneParagraph), ...texts, SingleParagraph];
+  if (inline === 'heading') return [Kit.configure(plain), SingleParagraph];
+  const texts = [InlineCode, AsWritten, TypedMarks, Picture];
+  if (inline) return [Kit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
-    StarterKit.configure({ ...kit, orderedList: false, listItem: false }),
+    Kit.configure({ ...kit, orderedList: false, listItem: false }),
     ...lists,
     ...texts,
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),

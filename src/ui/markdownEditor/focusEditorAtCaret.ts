@@ -39,6 +39,8 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   placeCaret(tr, position);
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();
+  // Else the first key that goes to the beginning is taken for a whim of the browser, and undone.
+  view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
   const typed = releaseKeyboardHolds();
   if (typed) view.dispatch(view.state.tr.insertText(typed));

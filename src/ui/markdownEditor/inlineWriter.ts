@@ -21,12 +21,12 @@ const isLiteral = ({ marks }: Node) =>
 
 const isBlank = ({ node, text }: Piece) => node.isText && !isLiteral(node) && /^[ \t]*$/.test(text);
 
-/** What nobody sees stays so only while nothing is written into it. */
+/** What nobody sees stays so only while nothing is written into it. The link that the editor makes of it is none. */
 function asSeen(node: Node, block: Node): Node {
   const unseen = node.marks.find(({ attrs }) => attrs.unseen);
-  return unseen && unseen.attrs.unseen !== block.textContent
-    ? node.mark(unseen.removeFromSet(node.marks))
-    : node;
+  if (!unseen) return node;
+  const isUntouched = unseen.attrs.unseen === block.textContent;
+  return node.mark(isUntouched ? [unseen] : unseen.removeFromSet(node.marks));
 }
 
 /** The pieces of a line, blanks by themselves: Markdown knows none at the ends of a line or of bold words. */

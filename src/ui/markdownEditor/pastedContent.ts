@@ -57,7 +57,8 @@ const isInCell = ({ selection: { $from } }: EditorState): boolean =>
 /** A cell has room for nothing but lines: all else would tear its table apart. Cells go into the cells from there on. */
 export function inCell(pasted: Slice, state: EditorState): Slice {
   const { paragraph, table } = state.schema.nodes;
-  if (!isInCell(state) || pasted.content.firstChild?.type === table) return pasted;
+  const isTable = pasted.content.childCount === 1 && pasted.content.firstChild!.type === table;
+  if (!isInCell(state) || isTable) return pasted;
   const lines = linesOf(pasted).flatMap(splitAtBreaks);
   if (lines.length === 0) return pasted;
   return Slice.maxOpen(Fragment.from(lines.map((line) => paragraph!.create(null, line))), false);

@@ -29,9 +29,11 @@ function withPlainCells(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   if (!body.querySelector(`:is(td, th) :is(${blocks}, ${tables})`)) return html;
   // From the innermost to the outermost.
-  for (const table of [...body.querySelectorAll('table')].toReversed())
-    if (isFrame(table))
-      table.replaceWith(...[...table.rows].flatMap(({ cells }) => [...cells].map(asLines)));
+  for (const table of [...body.querySelectorAll('table')].toReversed()) {
+    if (!isFrame(table)) continue;
+    const cells = [...table.rows].flatMap((row) => [...row.cells]);
+    table.replaceWith(...[table.caption ?? [], cells].flat().map(asLines));
+  }
   for (const item of body.querySelectorAll(':is(td, th) li')) markItem(item);
   for (const block of [
     ...body.querySelectorAll(`:is(td, th) :is(${blocks}, ${tables})`),

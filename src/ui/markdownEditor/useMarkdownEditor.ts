@@ -58,6 +58,8 @@ function firstOptions(
       Redo,
     ],
     content: { type: 'doc', content: blocks.map(({ content }) => content) },
+    // What is pasted has been read as Markdown already.
+    enablePasteRules: false,
     editorProps: {
       attributes: () => ({
         class: 'vl-u2-md__doc',

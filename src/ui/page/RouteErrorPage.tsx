@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PublicPageShell } from './PublicPageShell.tsx';
 import { StatusScreen } from './StatusScreen.tsx';
-import { useFrameContext } from './surroundings.ts';
+import { useFrameContext } from './frameContext.ts';
 
 interface RouteErrorPageProps {
   /** Nothing has this address; else its page failed. */

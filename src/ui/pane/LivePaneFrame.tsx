@@ -14,7 +14,7 @@ export const LatestButton = ({ label, onClick }: LatestButtonProps) => (
   <Button
     variant="outline"
     size="sm"
-    className="absolute bottom-3 left-1/2 -translate-x-1/2 rounded-full bg-raised shadow-md"
+    className="absolute bottom-3 left-1/2 w-max -translate-x-1/2 rounded-full bg-raised shadow-md"
     onClick={onClick}
   >
     <ArrowDownIcon size={14} />

@@ -1,8 +1,7 @@
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { ownKeys, userRecord } from '#transport/session/userStorage.ts';
+import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** Where words belong that are being written. What has a name is there once in a visit. */
@@ -113,13 +112,13 @@ export const storedDraft = (place?: WordsPlace): WordsOnDevice =>
 export async function wordsLeftBehind(
   userId: number,
 ): Promise<(UnsavedWords & { remove: () => void })[]> {
-  const keys = ownKeys('unsavedWords', userId);
-  if (keys.length === 0) return [];
+  const parts = ownParts('unsavedWords', userId);
+  if (parts.length === 0) return [];
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   const living = new Set(held.map(({ name }) => name));
-  return keys.flatMap((key) => {
-    if (living.has(lockOf(key.split('.')[3]!))) return [];
-    const record = storedRecord(key, parseWords);
+  return parts.flatMap((part) => {
+    if (living.has(lockOf(part.split('.')[0]!))) return [];
+    const record = userRecord('unsavedWords', parseWords, { userId, part });
     const words = record.read();
     return words ? [{ ...words, remove: record.remove }] : [];
   });

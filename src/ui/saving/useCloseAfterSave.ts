@@ -13,7 +13,7 @@ export interface EditingResult {
   saved: boolean;
 }
 
-interface EndingOptions {
+interface CloseAfterSaveOptions {
   /** The name under which the writers of the same thing take turns. */
   turn: string;
   autosave: AutosaveController;
@@ -34,7 +34,7 @@ export function useCloseAfterSave({
   isRefused,
   onClose,
   onUnsaved,
-}: EndingOptions) {
+}: CloseAfterSaveOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
   const keepWords = useUnsavedTextToast();

@@ -22,7 +22,7 @@ import { useClosingWithPart } from './shownPart.ts';
 
 type SheetMaterial = 'regular' | 'soft' | 'glass';
 
-export interface SheetWindowProps {
+export interface SheetModalProps {
   open: boolean;
   onClose: () => void;
   /** The part of the page that it was opened from is left. Unless told otherwise, it closes as always. */
@@ -75,7 +75,7 @@ export function SheetModal({
   onCloseAutoFocus,
   className,
   children,
-}: SheetWindowProps) {
+}: SheetModalProps) {
   const { t } = useTranslation();
   const titleId = useId();
   const container = useSheetContainer();

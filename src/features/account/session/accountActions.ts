@@ -6,35 +6,27 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import {
-  accessTokenUserId,
-  clearTokens,
-  isSessionShared,
-  storeTokens,
-} from '#transport/session/tokens.ts';
-import { signOutDuplicates } from '#transport/session/storedTokens.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { signOutAtService } from './serviceSignOut.ts';
-import { forgetAccount } from './forgetAccount.ts';
-import { announceSignOut } from './signOutElsewhere.ts';
+import { confirmDeletion, noteDeletion } from './forgetAccount.ts';
 import type { User } from '../user/user.ts';
 
-/** Ends the session on this device, in all windows that have it. */
-function leaveDevice(leave: Omit<Leave, 'forget'>, isAccountGone = false): void {
+/** The user leaves this device, in all of their windows. */
+function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   const userId = accessTokenUserId();
-  const isShared = isSessionShared();
-  signOutDuplicates(isAccountGone);
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
-  if (isShared) announceSignOut(userId, isAccountGone);
+  if (userId !== undefined) sessionEnd(userId).write(end);
 }
 
 /** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
 const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
-export function accountActions({ set }: AuthStoreHandle) {
+export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
   /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
   async function change<Result>(
     request: Promise<Result>,
@@ -84,22 +76,29 @@ export function accountActions({ set }: AuthStoreHandle) {
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
-      const farewell = signOutAtService();
+      const { deleted, said } = signOutAtService();
       const stopped = stopUploadRecoveries();
-      leaveDevice({ until: Promise.all([stopped, withSoftTimeout(farewell, farewellTime)]) });
-      await Promise.all([farewell, stopped]);
+      leaveDevice('signedOut', {
+        until: Promise.all([stopped, withSoftTimeout(deleted, farewellTime)]),
+      });
+      await Promise.all([said, stopped]);
     },
 
     /** The sign-in page then shows the notice. */
-    deleteMe(notice?: string): Promise<void> {
+    async deleteMe(notice?: string): Promise<void> {
       // Only the owner of an account deletes it.
-      if (isImpersonating())
-        return Promise.reject(new Error('The account belongs to another user'));
+      if (isImpersonating()) throw new Error('The account belongs to another user');
+      const isSameSession = sessionGuard();
       const userId = accessTokenUserId();
-      return change(accountApi.deleteMe(), async () => {
-        const until = userId === undefined ? undefined : forgetAccount(userId);
-        leaveDevice({ reason: notice, until }, true);
-        await until;
+      if (userId !== undefined) noteDeletion(userId, { notice });
+      const deletion = accountApi.deleteMe().catch(async (failure: unknown) => {
+        // Only the answer may have got lost: an account that is gone ends the session.
+        await loadMe();
+        if (isSameSession()) throw failure;
+      });
+      await change(deletion, () => {
+        confirmDeletion(userId);
+        leaveDevice('accountDeleted', { reason: notice });
       });
     },
   };

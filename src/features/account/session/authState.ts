@@ -12,8 +12,8 @@ export interface AuthState extends Loading {
   authed: boolean;
   /** An earlier session waits to be taken up again. */
   bootstrapping: boolean;
-  /** The service did not take the earlier session up again. */
-  expired: boolean;
+  /** Why the service did not take the earlier session up again. */
+  refusal?: string;
   /** The session has ended, and the page is about to load anew for the sign-in: nothing is typed into it any more. */
   leaving: boolean;
   onboarding: UserOnboardingRecord | null;
@@ -26,7 +26,7 @@ export const signedOut: AuthState = {
   error: undefined,
   authed: false,
   bootstrapping: false,
-  expired: false,
+  refusal: undefined,
   leaving: false,
   onboarding: null,
   onboardingLoading: false,

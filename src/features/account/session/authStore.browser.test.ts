@@ -5,19 +5,20 @@ import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import type { SessionEnd } from '#transport/session/sessionEnd.ts';
 import {
   accessTokenUserId,
   clearTokens,
   getAccessToken,
   hasAccessToken,
   readStoredRefreshToken,
-  storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 import { retryServiceSignOuts } from './serviceSignOut.ts';
+import { confirmDeletion, forgetDeletedAccounts } from './forgetAccount.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
@@ -32,29 +33,31 @@ const asked = async (call: string) =>
 /** The state of a fresh page that finds a refresh token of an earlier visit. */
 async function comeBack(storage = localStorage): Promise<void> {
   const { refresh_token } = await service.signIn();
-  // A window knows whose session has ended in it. This one is new.
+  // A window knows whose it is. This one is new.
   sessionStorage.clear();
+  storage.setItem('vorlane.refresh_token.user', '1');
   storage.setItem('vorlane.refresh_token', refresh_token);
   useAuthStore.setState({ bootstrapping: true });
 }
 
-/** What a sign-out in another window does to the storage that all windows share. */
-async function signOutElsewhere(): Promise<void> {
+/** What a user who leaves in another window does to the storage that all windows share. */
+async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Promise<void> {
   const other = document.body.appendChild(document.createElement('iframe'));
   const { localStorage: shared } = other.contentWindow!;
+  const ending = `vorlane.session_end.${userId}`;
   const heard = new Promise<void>((resolve) => {
     const listen = ({ key }: StorageEvent) => {
-      if (key !== 'vorlane.signed_out_at') return;
+      if (key !== ending) return;
       window.removeEventListener('storage', listen);
       resolve();
     };
     window.addEventListener('storage', listen);
   });
-  shared.removeItem('vorlane.refresh_token');
-  shared.setItem('vorlane.signed_out_at', 'now');
+  if (localStorage.getItem('vorlane.refresh_token.user') === String(userId))
+    shared.removeItem('vorlane.refresh_token');
+  shared.setItem(ending, end);
   await heard;
   other.remove();
-  localStorage.removeItem('vorlane.signed_out_at');
 }
 
 beforeEach(async () => {
@@ -94,7 +97,7 @@ test('a session that ends in another window while this one takes it up does not 
   await service.hold('POST /auth/refresh');
   const bootstrap = auth().bootstrap();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
-  await signOutElsewhere();
+  await leaveElsewhere(1);
   await service.release();
   await bootstrap;
   expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
@@ -171,12 +174,19 @@ test('signing out ends the session at the service, and every impersonation with 
   expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
+/** Until the end of the test it is a minute later: what was not answered by now never will be. */
+function letAnswersGetLost(): void {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
 test('a sign-out that the service has missed is said again, and nothing of the session stays', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { drop: 'request' });
   await auth().signOut();
   const [missed] = await asked('POST /auth/logout');
   const { refresh_token } = missed!.body as { refresh_token: string };
+  letAnswersGetLost();
   await retryServiceSignOuts();
   expect(await asked('POST /auth/logout')).toHaveLength(2);
   const answer = await service.post('/auth/refresh', { refresh_token });
@@ -188,6 +198,7 @@ test('a sign-out that the service refuses is not said for ever', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 403 }, 3);
   await auth().signOut();
+  letAnswersGetLost();
   await retryServiceSignOuts();
   await retryServiceSignOuts();
   expect(await asked('POST /auth/logout')).toHaveLength(2);
@@ -277,34 +288,38 @@ test('a new password keeps the user signed in, with new tokens', async () => {
 });
 
 test.each([
-  ['ends the session that it shares', true, 1],
-  ['leaves alone a session that this window keeps for itself', false, 0],
-])('signing out in another window %s', async (_, remember, ended) => {
+  ['ends the session that it shares', true, 0, 1],
+  ['ends the one that this window has for itself', false, 0, 1],
+  ['leaves alone somebody else', true, 1, 0],
+])('signing out in another window %s', async (_, remember, others, ended) => {
   await auth().signIn(newcomer, remember);
-  await signOutElsewhere();
+  await leaveElsewhere(accessTokenUserId()! + others);
   expect(startAnew).toHaveBeenCalledTimes(ended);
+  expect(hasAccessToken()).toBe(ended === 0);
 });
 
-test('a duplicated window lets go of the recordings of an account that the other one has deleted', async () => {
-  const deleteRecordingsOf = vi.fn(async () => {});
+test('what a window has kept of an account that another one deletes goes at the next start', async () => {
+  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
-  const channel = new BroadcastChannel('vorlane.refresh_token');
-  onTestFinished(() => channel.close());
-  const told = new Promise<unknown>((resolve) => {
-    channel.addEventListener('message', ({ data }) => resolve(data), { once: true });
-  });
   await auth().signIn(newcomer, false);
-  const userId = accessTokenUserId();
-  const tokens = { access_token: getAccessToken()!, refresh_token: readStoredRefreshToken()! };
-  await service.script('DELETE /users/me', { status: 200, body: {} });
-  await auth().deleteMe();
-  const message = await told;
+  const userId = accessTokenUserId()!;
+  await leaveElsewhere(userId, 'accountDeleted');
+  deleteRecordingsOf.mockRejectedValueOnce(new Error('The page was closed'));
+  await forgetDeletedAccounts();
+  await forgetDeletedAccounts();
+  await forgetDeletedAccounts();
+  expect(deleteRecordingsOf.mock.calls).toEqual([[userId], [userId]]);
+});
 
-  deleteRecordingsOf.mockClear();
-  storeTokens({ ...tokens, expires_in: 60 }, false);
-  useAuthStore.setState({ authed: true });
-  channel.postMessage(message);
-  await expect.poll(() => deleteRecordingsOf.mock.calls).toEqual([[userId]]);
+test('an account whose deletion the service refuses keeps everything, however its session ends', async () => {
+  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
+  registerAppCallbacks({ deleteRecordingsOf });
+  await auth().signIn(newcomer);
+  await service.script('DELETE /users/me', { status: 503 });
+  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 503 } });
+  expect(confirmDeletion(accessTokenUserId())).toBeUndefined();
+  await forgetDeletedAccounts();
+  expect(deleteRecordingsOf).not.toHaveBeenCalled();
 });
 
 test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
@@ -314,8 +329,9 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
   onDevice.note(() => 'Typed last');
   const writtenSince = `vorlane.unsavedWords.${userId}.other.quick`;
   localStorage.setItem(writtenSince, '{}');
+  localStorage.setItem('vorlane.refresh_token.user', '1');
   localStorage.setItem('vorlane.refresh_token', 'of-another-user');
-  localStorage.setItem('vorlane.signed_out_at', 'before');
+  localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect(startAnew).toHaveBeenCalledOnce();
   expect(localStorage.getItem('vorlane.refresh_token')).toBe('of-another-user');

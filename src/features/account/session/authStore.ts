@@ -3,16 +3,16 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import {
-  accessTokenUserId,
-  forgetTokens,
+  clearTokens,
   hasAccessToken,
   hasRestorableSession,
+  windowUserId,
 } from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
 import { type AuthStoreHandle, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
-import { forgetAccount } from './forgetAccount.ts';
+import { noteDeletion } from './forgetAccount.ts';
 import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
@@ -22,7 +22,7 @@ function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);
   return {
     ...ofUser,
-    ...accountActions(access),
+    ...accountActions(access, ofUser.loadMe),
     ...onboardingActions(access),
     ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
     bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
@@ -40,15 +40,14 @@ export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()
 onSessionReset(() => useAuthStore.setState(signedOut));
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
-onSignOutElsewhere((isAccountGone) => {
+onSignOutElsewhere((end) => {
   const { authed, bootstrapping } = useAuthStore.getState();
   if (!authed && !bootstrapping) return;
-  const userId = accessTokenUserId();
-  // What is stored by now belongs to whoever has signed in since.
-  forgetTokens();
-  // It may have a recording under way, which it keeps only now.
-  const until = isAccountGone && userId !== undefined ? forgetAccount(userId) : undefined;
-  leaveSession({ userId, forget: 'window', until });
+  const userId = windowUserId()!;
+  clearTokens();
+  leaveSession({ userId, forget: 'window' });
+  // This window may have a recording under way, which it keeps only now.
+  if (end === 'accountDeleted') noteDeletion(userId, { isDone: true });
 });
 forgetExpiredRecords();
 

@@ -22,7 +22,7 @@ export function sessionBootstrap(
     } catch (failure) {
       if (!isNewest()) return;
       const bootstrapping = hasRestorableSession();
-      set({ user: null, authed: false, bootstrapping, expired: !bootstrapping });
+      set({ user: null, authed: false, bootstrapping });
       if (!bootstrapping) return;
       set({ error: failure });
       setTimeout(() => isNewest() && bootstrap(), retryDelay);

@@ -11,6 +11,8 @@ interface Farewell {
   refreshToken: string;
   /** The addresses of what goes with them. */
   deletions: string[];
+  /** When a page has said it, which may have gone before the answer. */
+  saidAt?: number;
 }
 
 const isFarewell = (value: unknown): value is Farewell =>
@@ -29,10 +31,16 @@ function change(next: (farewells: Farewell[]) => Farewell[]): void {
 const forget = (heard: string): void =>
   change((farewells) => farewells.filter(({ refreshToken }) => refreshToken !== heard));
 
-const owned = new Set<() => string | undefined>();
+const replace = (before: Farewell, next: Farewell): void =>
+  change((farewells) =>
+    farewells.map((each) => (each.refreshToken === before.refreshToken ? next : each)),
+  );
+
+type FindAddress = () => Promise<string | undefined>;
+const owned = new Set<FindAddress>();
 
 /** Names the address of what the service deletes when its user signs out on this device. */
-export const deleteAtSignOut = (find: () => string | undefined): void => void owned.add(find);
+export const deleteAtSignOut = (find: FindAddress): void => void owned.add(find);
 
 /** The user is back, and needs it again. */
 export const keepAfterAll = (address: string): void =>
@@ -48,42 +56,72 @@ function ignoreFinal(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }
 
-/** What is to be deleted goes first: without the session nobody could do it. */
-async function say({ refreshToken, deletions }: Farewell, accessToken?: string): Promise<void> {
-  const headers = accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
-  for (const address of deletions) await bareClient.delete(address, { headers }).catch(ignoreFinal);
-  await bareClient.post('/auth/logout', { refresh_token: refreshToken }, { headers });
+/** It arrives also when its page starts anew meanwhile. */
+const settingsFor = (accessToken?: string) => ({
+  keepalive: true,
+  headers: accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined,
+});
+
+async function deleteAll({ deletions }: Farewell, accessToken?: string): Promise<void> {
+  for (const address of deletions)
+    await bareClient.delete(address, settingsFor(accessToken)).catch(ignoreFinal);
+}
+
+async function endSession({ refreshToken }: Farewell, accessToken?: string): Promise<void> {
+  const body = { refresh_token: refreshToken };
+  await bareClient.post('/auth/logout', body, settingsFor(accessToken));
   forget(refreshToken);
 }
 
-/** Ends the session at the service. What fails is said again later. */
-export async function signOutAtService(): Promise<void> {
-  const refreshToken = getRefreshToken();
-  if (!refreshToken) return;
-  const farewell = { refreshToken, deletions: [...owned].flatMap((find) => find() ?? []) };
-  change((farewells) => [...farewells, farewell]);
-  await say(farewell, getAccessToken()).catch(() => {});
+interface SaidFarewell {
+  /** Settles when nothing of what goes with the user is left, or cannot be reached. */
+  deleted: Promise<unknown>;
+  said: Promise<void>;
 }
+
+/** Ends the session at the service. What fails is said again later. */
+export function signOutAtService(): SaidFarewell {
+  const refreshToken = getRefreshToken();
+  if (!refreshToken) return { deleted: Promise.resolve(), said: Promise.resolve() };
+  const accessToken = getAccessToken();
+  let farewell: Farewell = { refreshToken, deletions: [], saidAt: Date.now() };
+  change((farewells) => [...farewells, farewell]);
+  const finding = [...owned].map((find) => find());
+  // Without the session nobody could delete anything.
+  const deleted = Promise.all(finding).then((addresses) => {
+    const deletions = addresses.filter((address) => address !== undefined);
+    if (deletions.length === 0) return undefined;
+    replace(farewell, (farewell = { ...farewell, deletions }));
+    return deleteAll(farewell, accessToken);
+  });
+  const said = deleted.then(() => endSession(farewell, accessToken)).catch(() => {});
+  return { deleted: deleted.catch(() => {}), said };
+}
+
+/** In milliseconds. What has not been answered by then never will be. */
+const longestAnswer = 10_000;
+
+/** Fails for good where the session has ended in another way. */
+const forgetRefused = (refreshToken: string) => (failure: unknown) => {
+  if (isRefused(failure)) forget(refreshToken);
+  throw failure;
+};
 
 async function repeat(farewell: Farewell): Promise<void> {
   const { refreshToken, deletions } = farewell;
-  if (deletions.length === 0) return say(farewell);
-  const { access_token, refresh_token } = await exchangeRefreshToken(refreshToken);
-  const renewed = { refreshToken: refresh_token, deletions };
-  change((farewells) =>
-    farewells.map((each) => (each.refreshToken === refreshToken ? renewed : each)),
-  );
-  await say(renewed, access_token);
+  const tokens = await exchangeRefreshToken(refreshToken).catch(forgetRefused(refreshToken));
+  const renewed = { refreshToken: tokens.refresh_token, deletions };
+  replace(farewell, renewed);
+  await deleteAll(renewed, tokens.access_token)
+    .then(() => endSession(renewed, tokens.access_token))
+    .catch(forgetRefused(renewed.refreshToken));
 }
 
 /** Says again what the service has missed. */
 export const retryServiceSignOuts = async (): Promise<void> => {
   if (unheard.read().length === 0) return;
   await withCrossTabLock('farewells', async () => {
-    for (const farewell of unheard.read())
-      await repeat(farewell).catch((failure: unknown) => {
-        // The session has ended in another way.
-        if (isRefused(failure)) forget(farewell.refreshToken);
-      });
+    const isMissed = ({ saidAt = 0 }: Farewell) => Date.now() - saidAt > longestAnswer;
+    for (const farewell of unheard.read().filter(isMissed)) await repeat(farewell).catch(() => {});
   });
 };

@@ -1,33 +1,17 @@
-import { storedText } from '#base/stored.ts';
-import { onDuplicateSignOut, windowToken } from '#transport/session/storedTokens.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
+import { windowUserId } from '#transport/session/tokens.ts';
 
-const announced = storedText('vorlane.signed_out_at');
-let heard = announced.read();
-
-const accountGone = 'deleted';
-
-/** Tells the other windows of this browser that the user has signed out, and whether they can ever come back. */
-export function announceSignOut(userId?: number, isAccountGone = false): void {
-  heard = [new Date().toISOString(), userId, isAccountGone && accountGone]
-    .filter(Boolean)
-    .join(' ');
-  announced.write(heard);
-}
-
-/** Runs the listener when the user signs out in another window that has the same session. */
-export function onSignOutElsewhere(listener: (isAccountGone: boolean) => void): void {
-  const listen = () => {
-    const newest = announced.read();
-    if (newest === heard) return;
-    heard = newest;
-    const [, userId, end] = newest?.split(' ') ?? [];
-    const left = Number(userId);
-    const isOthers = left > 0 && left !== (accessTokenUserId() ?? left);
-    if (!isOthers && !windowToken.read()) listener(end === accountGone);
+/** Runs the listener in a window whose user has left the device in another one, as soon as it can know. */
+export function onSignOutElsewhere(listener: (end: SessionEnd) => void): void {
+  const lookUp = () => {
+    const userId = windowUserId();
+    const end = userId === undefined ? undefined : sessionEnd(userId).read();
+    if (end) listener(end as SessionEnd);
   };
-  onDuplicateSignOut(listener);
-  globalThis.window?.addEventListener('storage', listen);
+  globalThis.window?.addEventListener('storage', lookUp);
   // A page that the browser kept for the way back was told nothing meanwhile.
-  globalThis.window?.addEventListener('pageshow', listen);
+  globalThis.window?.addEventListener('pageshow', lookUp);
+  globalThis.document?.addEventListener('visibilitychange', lookUp);
+  // The browser may have opened it again, with the session that it had.
+  lookUp();
 }

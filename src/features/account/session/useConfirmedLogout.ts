@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
-import { hasUnsavedWords } from '#transport/session/userStorage.ts';
-import { isDeviceRecording } from '#transport/session/runningRecording.ts';
+import { lossesOf } from '#transport/session/lossesOf.ts';
+import { impersonatedUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -11,10 +11,10 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
   const ask = async () => {
-    const userId = accessTokenUserId();
+    const { isRecorded, hasWords } = await lossesOf(accessTokenUserId(), impersonatedUserId());
     const losses = [
-      (await isDeviceRecording()) && t('userMenu.logoutRecording'),
-      userId !== undefined && hasUnsavedWords(userId) && t('userMenu.logoutUnsavedWords'),
+      isRecorded && t('userMenu.logoutRecording'),
+      hasWords && t('userMenu.logoutUnsavedWords'),
     ].filter(Boolean);
     return confirm({
       title: t('userMenu.logoutConfirmTitle'),

@@ -28,7 +28,9 @@ export function LoginFrame() {
       <PageHeader
         hero
         title={t(title)}
-        description={panel === 'wechat' && t('wechatBind.subtitle')}
+        description={
+          panel !== 'reset' && t(panel === 'wechat' ? 'wechatBind.subtitle' : 'login.about')
+        }
       />
       {isInvited && panel !== 'wechat' && (
         <Notice tone="accent" icon={<FolderIcon size={18} />}>

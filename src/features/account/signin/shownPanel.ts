@@ -20,5 +20,5 @@ export function titleOf(panel: Panel, mode: LoginMode, { can }: Pick<Login, 'can
   if (panel === 'apple') return 'appleSignIn.button';
   if (panel === 'wechat') return 'wechatBind.title';
   if (mode === 'register') return registrationLabel(can);
-  return mode === 'reset' ? 'login.resetTitle' : 'login.welcomeBack';
+  return mode === 'reset' ? 'login.resetTitle' : 'login.title';
 }

@@ -1,6 +1,6 @@
 import { Navigate, useLocation, useParams, useSearchParams } from 'react-router';
 import { legacyThreadLink } from '#routing/threadRoute.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
 
 /** The page of a thread, or of a new one. */

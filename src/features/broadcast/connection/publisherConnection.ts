@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
-import { errorStatus } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import {
@@ -45,15 +45,10 @@ interface ShownBefore {
 /** In milliseconds, how long a sound takes into the programme, as measured. */
 const comingInMs = 200;
 
-/** Asking again would be answered in the same way. */
-function isFinal(failure: unknown): boolean {
-  const status = errorStatus(failure) ?? 500;
-  return (
-    failure instanceof PushUnsupportedError ||
-    failure instanceof MicrophoneCaptureError ||
-    (status < 500 && status !== 408 && status !== 429)
-  );
-}
+const isFinal = (failure: unknown): boolean =>
+  failure instanceof PushUnsupportedError ||
+  failure instanceof MicrophoneCaptureError ||
+  isRefusal(failure);
 
 /** Connects an organizer to the audience of a session, by whichever way the service offers. */
 export function publisherConnection(report: (state: ConferenceMediaState) => void) {

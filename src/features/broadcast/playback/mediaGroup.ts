@@ -63,7 +63,10 @@ export function mediaGroup(report: (state: MediaGroupState) => void) {
     on('webkitbeginfullscreen', () => void (inSystemPlayer = true));
     on('webkitendfullscreen', () => void (inSystemPlayer = false));
     on('volumechange', () => {
-      if (inSystemPlayer && element.muted !== state.muted) setMuted(element.muted);
+      if (element.muted === state.muted) return;
+      if (inSystemPlayer) setMuted(element.muted);
+      // Some browsers let an element be heard with each new source.
+      else element.muted = state.muted;
     });
     on('pause', () => {
       if (inSystemPlayer && !state.paused) setPaused(true, element);

@@ -37,6 +37,8 @@ test('mutes and pauses everything as one, also what comes later or plays by itse
   await press('Resume');
   await expect.poll(() => elements().map(({ paused }) => paused)).toEqual([false, false]);
   expect(elements().every(({ muted }) => muted)).toBe(true);
+  elements()[0]!.muted = false;
+  await expect.poll(() => elements()[0]!.muted).toBe(true);
 
   await press('Pause');
   show(voices);

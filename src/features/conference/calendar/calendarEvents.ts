@@ -39,19 +39,35 @@ function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionR
   return `${time.outerHTML} ${name.outerHTML}`;
 }
 
+/** In pixels, as are a line of text and what an event keeps free around its own. */
+export const hourHeight = 72;
+const [lineHeight, padding] = [18, 8];
+
+/** As many lines of the name as there is time for, and then the place. The grid itself would cut a name off unseen. */
+function contentInTime({ title, room, track }: ConferenceSessionRecord, minutes: number): string {
+  const lines = Math.floor(((minutes / 60) * hourHeight - padding) / lineHeight);
+  const name = document.createElement('div');
+  name.className = 'sx__time-grid-event-title';
+  name.style.setProperty('-webkit-line-clamp', String(Math.max(1, lines)));
+  name.textContent = title;
+  const place = document.createElement('div');
+  place.textContent = room || track || '';
+  return name.outerHTML + place.outerHTML;
+}
+
 export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: string): CalendarEvent {
-  const { session_id, title, description, room, track, starts_at, ends_at } = session;
+  const { session_id, title, description, starts_at, ends_at } = session;
   const start = zonedTime(starts_at, timeZone);
   const end = ends_at ? zonedTime(ends_at, timeZone) : start.add({ minutes: assumedMinutes });
   return {
     id: session_id,
     title,
     description,
-    location: room || track,
     start,
     end: withinDay(start, end),
     calendarId: calendarStatusOf(session),
     _customContent: {
+      timeGrid: contentInTime(session, start.until(end).total('minutes')),
       monthGrid: contentIn('month-grid', session),
       dateGrid: `<span class="sx__date-grid-event-text">${contentIn('date-grid', session)}</span>`,
     },

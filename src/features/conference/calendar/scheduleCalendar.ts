@@ -14,7 +14,7 @@ import { Temporal } from 'temporal-polyfill';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import type { CalendarViewName } from './calendarDates.ts';
-import { statusCalendars, toCalendarEvent } from './calendarEvents.ts';
+import { hourHeight, statusCalendars, toCalendarEvent } from './calendarEvents.ts';
 
 interface ScheduleCalendarOptions {
   timeZone: string;
@@ -51,7 +51,7 @@ export function createScheduleCalendar({
     firstDayOfWeek: 1,
     dayBoundaries: { start: '00:00', end: '24:00' },
     weekOptions: {
-      gridHeight: 24 * 48,
+      gridHeight: 24 * hourHeight,
       nDays: 7,
       eventWidth: 95,
       timeAxisFormatOptions: { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' },

@@ -80,6 +80,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
   const { t } = useTranslation();
   const { programme, days, day, sessions, processing, view, selectDay } = detail;
   const { slug, session_count } = conference;
+  const isComplete = !programme.value?.next_page_token;
 
   function body() {
     if (view === 'calendar' && day)
@@ -109,6 +110,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       <ConferenceVenueRail
         venues={venues}
         sessions={programme.value?.items ?? []}
+        total={session_count}
         chosen={detail.venueId}
         onChoose={detail.selectVenue}
       />
@@ -116,7 +118,11 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
         <div className="min-w-0 flex-1">
           <small>{t('conference.scheduleTitle')}</small>
           <h3>{day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}</h3>
-          <span>{t('conference.sessionCount', { n: sessions.length })}</span>
+          <span>
+            {isComplete
+              ? t('conference.sessionCount', { n: sessions.length })
+              : t('conference.sessionCountSoFar', { n: sessions.length, total: session_count })}
+          </span>
         </div>
         <SegmentedTabs
           label={t('conference.scheduleTitle')}
@@ -131,7 +137,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       </div>
       <AgendaFilters detail={detail} />
       {body()}
-      {programme.value?.next_page_token && (
+      {!isComplete && (
         <MoreButton
           list={programme}
           label={t('conference.showAllSessions', { n: session_count })}

@@ -10,6 +10,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { conferenceDescriptionExcerpt } from '../descriptionExcerpt.ts';
 import { ConferenceIdentity } from '../frame/ConferenceIdentity.tsx';
 import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
@@ -40,14 +41,17 @@ function ConferenceDetailView({ slug }: { slug: string }) {
         <ConferenceNotFound />
       </Page>
     );
+  if (!value && error !== undefined && !loading)
+    return (
+      <Page>
+        <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />
+      </Page>
+    );
   if (!value)
     return (
       <Page>
-        {error === undefined || loading ? (
-          <ConferenceSkeleton />
-        ) : (
-          <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />
-        )}
+        <PageHeader titleSlot={<Skeleton className="h-8 w-64" />} />
+        <ConferenceSkeleton />
       </Page>
     );
   const { conference, venues } = value;

@@ -10,6 +10,8 @@ interface ConferenceVenueRailProps {
   venues: ConferenceVenueRecord[];
   /** Of all venues. */
   sessions: ConferenceSessionRecord[];
+  /** How many there are, also of those that are still to be loaded. */
+  total: number;
   chosen?: number;
   /** Without an id, all of them. */
   onChoose: (venueId?: number) => void;
@@ -56,6 +58,7 @@ function useStatusText() {
 export function ConferenceVenueRail({
   venues,
   sessions,
+  total,
   chosen,
   onChoose,
 }: ConferenceVenueRailProps) {
@@ -74,7 +77,7 @@ export function ConferenceVenueRail({
           <Venue
             icon={<LayoutGridIcon size={16} />}
             name={t('conference.allVenues')}
-            status={t('conference.sessionCount', { n: sessions.length })}
+            status={t('conference.sessionCount', { n: total })}
             active={!chosen}
             onChoose={() => onChoose()}
           />

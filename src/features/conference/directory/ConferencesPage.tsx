@@ -134,10 +134,10 @@ export default function ConferencesPage() {
             signedIn && (
               <ConferenceAction
                 {...linkTo(appRoutes.conferenceOrganizer)}
-                aria-label={t('conference.organizerTitle')}
+                aria-label={t('userMenu.conferences')}
               >
                 <SettingsIcon size={14} />
-                {t('conference.organizerTitle')}
+                {t('userMenu.conferences')}
               </ConferenceAction>
             )
           }

@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#ui/base/Button.tsx';
-import { ButtonLabel } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 
 interface ConferenceActionProps extends ComponentProps<typeof Link> {
@@ -24,7 +23,7 @@ export function ConferenceAction({
       className={cn('vl-conference-action', className)}
     >
       <Link {...link} data-emphasis={emphasis}>
-        <ButtonLabel>{children}</ButtonLabel>
+        {children}
       </Link>
     </Button>
   );

@@ -11,7 +11,7 @@ import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 import { isConferenceBroadcastRoute, needsConferenceChrome } from '../navigation.ts';
 import { FeedbackButton } from './FeedbackButton.tsx';

@@ -44,9 +44,9 @@ export default function ConferenceGuestPage() {
         {guest ? <GuestDetails guest={guest} /> : <p>{t('conference.guestNotFound')}</p>}
         <Link
           {...linkTo(appRoutes.conference(slug))}
-          className="vl-reach inline-flex items-center gap-1.5 self-start rounded-sm text-sm text-muted transition-colors hover:text-ink"
+          className="vl-reach inline-flex max-w-full items-center gap-1.5 self-start rounded-sm text-sm wrap-anywhere text-muted transition-colors hover:text-ink"
         >
-          <ArrowLeftIcon size={14} />
+          <ArrowLeftIcon size={14} className="shrink-0" />
           {conferenceName}
         </Link>
       </>

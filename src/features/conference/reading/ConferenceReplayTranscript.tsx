@@ -46,7 +46,7 @@ export function ConferenceReplayTranscript({
         <Button
           variant="outline"
           size="sm"
-          className="absolute bottom-3 left-1/2 -translate-x-1/2 rounded-full bg-raised shadow-md"
+          className="absolute bottom-3 left-1/2 w-max -translate-x-1/2 rounded-full bg-raised shadow-md"
           onClick={follow.resume}
         >
           <LocateFixedIcon size={14} />

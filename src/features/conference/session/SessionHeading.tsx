@@ -4,7 +4,6 @@ import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { formatDateTime, formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import {
   ArrowUpRightIcon,
@@ -22,21 +21,22 @@ import { hallName } from '../hallName.ts';
 function ConferencePersonalPromo() {
   const { t } = useTranslation();
   return (
-    <Tooltip label={t('conference.personalPromo.description')}>
-      <a
-        href={toAppPath(appRoutes.info)}
-        target="_blank"
-        rel="noopener noreferrer"
-        className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
-      >
-        <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
-        <span className="min-w-0 flex-1 basis-32">{t('conference.personalPromo.title')}</span>
-        <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
-          {t('conference.personalPromo.action')}
-          <ArrowUpRightIcon size={13} />
-        </span>
-      </a>
-    </Tooltip>
+    <a
+      href={toAppPath(appRoutes.info)}
+      target="_blank"
+      rel="noopener noreferrer"
+      className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
+    >
+      <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
+      <span className="min-w-0 flex-1 basis-32">
+        <b className="block font-medium text-ink">{t('conference.personalPromo.title')}</b>
+        {t('conference.personalPromo.description')}
+      </span>
+      <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
+        {t('conference.personalPromo.action')}
+        <ArrowUpRightIcon size={13} />
+      </span>
+    </a>
   );
 }
 

@@ -1,4 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
+import { ownPrefix } from '#transport/session/userStorage.ts';
 
 /** A kept recording as it is stored. */
 export interface ManagedRecordingContinuityRecord extends Record<string, unknown> {
@@ -6,7 +7,7 @@ export interface ManagedRecordingContinuityRecord extends Record<string, unknown
   token: string;
 }
 
-export const keptRecordingPrefix = (userId: number): string => `vorlane:recording:${userId}:`;
+export const keptRecordingPrefix = (userId: number): string => ownPrefix('recordings', userId);
 
 /** The stored recording of that id, unless it is damaged. */
 export function parseRecord(

@@ -68,6 +68,10 @@ export function associateRecording(
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
 
+/** The broadcast is over for this device, and what it still records belongs to its user alone. */
+export const forgetAssociation = (ownerId: number, target: TargetIds): void =>
+  stored(conferenceContinuityKey(ownerId, target)).remove();
+
 /** The broadcasts that this device has recorded, at least in part. */
 export const recordedBroadcasts = (ownerId: number): RecordedBroadcast[] =>
   associationsOf(ownerId).flatMap((association) => {

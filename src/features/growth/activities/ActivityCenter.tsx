@@ -34,7 +34,8 @@ export function ActivityCenter({ activities, loading = false, ...doing }: Activi
   );
   if (loading || !campaign)
     return (
-      <div aria-busy>
+      // On a phone, what stands below would jump when the campaign comes.
+      <div aria-busy className="max-xl:min-h-dvh">
         <Skeleton className="h-96" />
       </div>
     );

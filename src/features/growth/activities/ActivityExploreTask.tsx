@@ -125,8 +125,13 @@ export function ActivityExploreTask({
         <TaskIcon progress={progress} />
       </span>
       <div className="grid min-w-0 flex-1 gap-1.5">
-        <div className="flex min-h-9 items-center gap-3">
-          <p className={cn('min-w-0 flex-1 font-medium wrap-anywhere', isDone && 'text-muted')}>
+        <div className="flex min-h-9 flex-wrap items-center gap-x-3 gap-y-1.5">
+          <p
+            className={cn(
+              'min-w-0 flex-[1_1_8rem] font-medium wrap-anywhere',
+              isDone && 'text-muted',
+            )}
+          >
             {milestone.name}
           </p>
           {!readOnly && isStageOpen(completion, status) ? (

@@ -47,7 +47,9 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
       <LevelEmblem level={level_after} size={52} />
       <div className="grid min-w-0 flex-1 gap-1.5">
         <h2 className="text-sm font-semibold">
-          {t(isLevelUp ? 'rewardExperience.levelUp' : 'rewardExperience.feedback')}
+          {isLevelUp
+            ? t('rewardExperience.levelUp', { level: level_after })
+            : t('rewardExperience.feedback')}
         </h2>
         <p className="flex flex-wrap items-baseline gap-x-3 text-muted">
           <strong className="text-xl font-semibold text-accent tabular-nums">

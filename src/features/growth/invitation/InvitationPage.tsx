@@ -28,7 +28,7 @@ function CodeCard({ code, copy }: { code: string; copy: (asLink: boolean) => voi
       <div className="grid gap-1.5">
         <span className="text-xs text-muted">{t('invitation.referral.code')}</span>
         <div className="flex flex-wrap items-center gap-2 rounded-md bg-surface py-2 pr-2 pl-4">
-          <code className="min-w-0 flex-1 text-lg font-semibold tracking-wider wrap-anywhere">
+          <code className="min-w-0 flex-auto text-lg font-semibold tracking-wider wrap-anywhere">
             {code}
           </code>
           <Button variant="ghost" size="sm" onClick={() => copy(false)}>
@@ -129,7 +129,8 @@ export default function InvitationPage() {
           />
         </>
       )}
-      <RedemptionHistory key={`${userId} ${refresh}`} />
+      {/* What stands above it is as high as it will be. */}
+      {(data || error !== undefined) && <RedemptionHistory key={`${userId} ${refresh}`} />}
       <FloatingSheet open={rules} onClose={() => setRules(false)} title={t('invitation.rules')}>
         {data?.offer && <ReferralOfferRules offer={data.offer} />}
       </FloatingSheet>

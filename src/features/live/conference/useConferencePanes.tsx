@@ -61,7 +61,7 @@ export function useConferencePanes({
     () => applyLiveSummaryLanguage(state.summary, language),
     [state.summary, language],
   );
-  const hasBegun = state.segments.length > 0 || state.partial || state.summary.blocks.length > 0;
+  const hasBegun = state.segments.length > 0 || state.partial !== undefined;
   const select = languages.length > 0 && (
     <ConferenceTranslationSelect languages={languages} value={language} onChange={choose} />
   );
@@ -80,12 +80,11 @@ export function useConferencePanes({
         onAskAI={onAskAI}
       />
     ),
-    summary: hasBegun ? (
+    summary: (
       <LiveSummaryPane
         summary={summary}
         segments={state.segments}
-        live={live}
-        pendingLabel=""
+        live={live && hasBegun}
         onJumpToSegment={onJumpToSegment}
         action={
           (select || summaryAction) && (
@@ -96,8 +95,6 @@ export function useConferencePanes({
           )
         }
       />
-    ) : (
-      <SummarySkeleton />
     ),
   };
 }

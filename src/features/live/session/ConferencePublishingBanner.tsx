@@ -1,13 +1,13 @@
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
-import type { SessionLoss } from './useSessionLoss.ts';
 
-function Status({ loss }: { loss?: SessionLoss }) {
+function Status({ loss }: { loss?: BroadcastLoss }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
@@ -36,7 +36,7 @@ export function ConferencePublishingBanner({
   loss,
 }: {
   target: ConferenceRecordingTarget;
-  loss?: SessionLoss;
+  loss?: BroadcastLoss;
 }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);

@@ -8,8 +8,6 @@ import {
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
-export type SessionLoss = BroadcastLoss | 'ended';
-
 /** In milliseconds. */
 const interval = 10_000;
 
@@ -27,21 +25,18 @@ async function untilShown(
 }
 
 /** Why nobody follows the recording of a session any more, while it goes on. */
-export function useSessionLoss(target?: ConferenceRecordingTarget): SessionLoss | undefined {
+export function useSessionLoss(target?: ConferenceRecordingTarget): BroadcastLoss | undefined {
   const momentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const isAttached = useRecorderStore(
     ({ conferenceAttachStatus }) => conferenceAttachStatus === 'attached',
   );
-  const [lost, setLost] = useState<{ momentId: number; loss: SessionLoss }>();
+  const [lost, setLost] = useState<{ momentId: number; loss: BroadcastLoss }>();
   useEffect(() => {
     if (!target || momentId === undefined || !isAttached) return undefined;
     const watch = new AbortController();
     const follow = async () => {
       const broadcast_id = await untilShown(target, momentId, watch.signal);
-      const { loss = 'ended' } = await untilBroadcastEnds(
-        { ...target, broadcast_id },
-        watch.signal,
-      );
+      const loss = await untilBroadcastEnds({ ...target, broadcast_id }, watch.signal);
       setLost({ momentId, loss });
     };
     follow().catch(() => {});

@@ -17,15 +17,28 @@ let ahead: MicrophoneAhead | undefined;
  * first. Settles when the microphone is open, or is known not to open.
  */
 export async function openMicrophoneAhead(): Promise<void> {
-  closeMicrophoneAhead();
   if (recordingHostKind() !== 'web') return;
-  releaseMicrophonePreviews();
   const { deviceId = 'default' } = useMicrophoneSelectionStore.getState().selected ?? {};
-  const closing = new AbortController();
-  const stream = openMicrophoneStream(deviceId, closing.signal);
-  ahead = { deviceId, stream, closing };
+  if (ahead?.deviceId !== deviceId) {
+    closeMicrophoneAhead();
+    releaseMicrophonePreviews();
+    const closing = new AbortController();
+    const stream = openMicrophoneStream(deviceId, closing.signal);
+    ahead = { deviceId, stream, closing };
+  }
   // Whoever takes the microphone learns of the failure.
-  await stream.catch(() => {});
+  await ahead.stream.catch(() => {});
+}
+
+/** Fails where the recording that is to begin would hear nothing. */
+export async function expectMicrophone(): Promise<void> {
+  await openMicrophoneAhead();
+  try {
+    await ahead?.stream;
+  } catch (failure) {
+    closeMicrophoneAhead();
+    throw failure;
+  }
 }
 
 /** The microphone, which may be opening already. */

@@ -5,7 +5,8 @@ installMobileShell();
 const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
 const { NativeMediaRecorder } = await import('./mediaRecorder.ts');
 const { isNativeRecorderAvailable } = await import('./recorderPlugin.ts');
-const { saveNativeSessionMetadata } = await import('./sessionMetadata.ts');
+const { readNativeSessionMetadata, saveNativeSessionMetadata } =
+  await import('./sessionMetadata.ts');
 
 const identity = {
   ownerId: 7,
@@ -124,6 +125,19 @@ test('it records in the shape of a browser recorder', async () => {
   expect(await valuesOf(await data)).toEqual([5]);
   await stopped;
   expect(events).toEqual([]);
+});
+
+test('what the phone does not delete at the first try it deletes at the next', async () => {
+  const { capture } = await startCapture();
+  saveNativeSessionMetadata(capture.sessionId!, identity);
+  phone.answer('NativeRecorder.discard', new Error('Busy'));
+  await expect(capture.discard()).rejects.toThrow('Busy');
+  expect(readNativeSessionMetadata(capture.sessionId!)).toMatchObject(identity);
+  phone.answer('NativeRecorder.discard', undefined);
+  await capture.discard();
+  await capture.discard();
+  expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(2);
+  expect(readNativeSessionMetadata(capture.sessionId!)).toBeUndefined();
 });
 
 test('what a killed application has recorded is found again, and nothing with sound is deleted', async () => {

@@ -113,8 +113,8 @@ export class NativeRecorderCapture {
   async discard(): Promise<void> {
     const { sessionId } = this;
     if (!sessionId || this.#isDiscarded) return;
-    this.#isDiscarded = true;
     await this.plugin.discard({ sessionId });
+    this.#isDiscarded = true;
     removeNativeSessionMetadata(sessionId);
   }
 

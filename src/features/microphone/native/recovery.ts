@@ -75,10 +75,12 @@ export async function recoverNativeRecorderSessions(
   if (hasRun || typeof plugin?.listSessions !== 'function') return;
   hasRun = true;
 
-  const forget = async (sessionId: string) => {
-    await plugin.discard({ sessionId }).catch(() => undefined);
-    removeNativeSessionMetadata(sessionId);
-  };
+  /** What the phone does not delete now it hands over once more: until then it must be known whose it is. */
+  const forget = (sessionId: string): Promise<void> =>
+    plugin.discard({ sessionId }).then(
+      () => removeNativeSessionMetadata(sessionId),
+      () => {},
+    );
 
   async function recover(session: NativeRecorderSession, identity?: NativeSessionMetadata) {
     const { sessionId } = session;

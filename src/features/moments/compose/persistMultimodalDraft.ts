@@ -1,3 +1,4 @@
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import type { AssetKind } from '#models/assets/uploadOptions.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { t } from '#i18n/texts.ts';
@@ -7,12 +8,13 @@ import type { OnProgress } from './submission.ts';
 
 /** What it takes to make a moment with files. */
 export interface ComposeServices {
-  uploadAsset: (file: File, kind: AssetKind, onProgress?: OnProgress) => Promise<MomentAsset>;
-  /** `beforeAsked`: told in which words the service is asked, before it is. */
-  createMoment: (
-    input: CreateMomentInput,
-    beforeAsked?: (attempt: { occurredAt: string; key: string }) => Promise<unknown>,
-  ) => Promise<Moment>;
+  uploadAsset: (
+    file: File,
+    kind: AssetKind,
+    onProgress?: OnProgress,
+    checkpoint?: UploadCheckpoint,
+  ) => Promise<MomentAsset>;
+  createMoment: (input: CreateMomentInput) => Promise<Moment>;
 }
 
 interface MultimodalDraft {

@@ -10,7 +10,7 @@ import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { detailHeaderTitle } from './header/detailHeaderTitle.ts';
 import { DetailTitle } from './header/DetailTitle.tsx';
 import { DetailToggle } from './header/DetailToggle.tsx';
@@ -62,7 +62,7 @@ export function DetailFrame({
   return (
     <div ref={workspace.rootRef} className="vl-detail" data-embedded={isPage ? undefined : ''}>
       {mobileHeader && actions && createPortal(actions, mobileHeader)}
-      <PageFrame width="wide">
+      <PageFrame>
         <PageHeader
           title={title}
           titleText={detailHeaderTitle(workspace)}

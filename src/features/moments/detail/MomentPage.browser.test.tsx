@@ -230,7 +230,7 @@ test('an address that names no moment says so', async () => {
       </Routes>
     </MemoryRouter>,
   );
-  await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Back to all recordings' })).toBeVisible();
 });
 
 test('the window that asks who spoke closes when nobody is left', async () => {
@@ -401,7 +401,7 @@ test('a moment that nobody spoke in says so, and one that is gone leads back', a
   await expect.element(page.getByRole('button', { name: 'Export' })).not.toBeInTheDocument();
   ids.set('gone', 9999);
   open('gone');
-  await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Back to all recordings' })).toBeVisible();
 });
 
 test('the text of a summary does not wait for its picture', async () => {

@@ -17,7 +17,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';

@@ -14,11 +14,11 @@ interface KeptFile {
 }
 
 async function findKeptFile(userId: number, momentId: number): Promise<KeptFile | undefined> {
-  const { loadManagedRecordingPlayback } = await import('#features/upload/copies/source.ts');
+  const { loadManagedRecordingPlayback } = await import('#features/upload/record/copySource.ts');
   const managed = await loadManagedRecordingPlayback(userId, momentId);
   if (managed) return managed;
   const { loadSegmentedRecordingPlayback } =
-    await import('#features/upload/pieces/device/media.ts');
+    await import('#features/upload/record/heldRecordings.ts');
   return loadSegmentedRecordingPlayback(userId, momentId);
 }
 

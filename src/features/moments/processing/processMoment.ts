@@ -1,6 +1,6 @@
 import { loadSummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
-import { findRecoveryIdForMoment } from '#features/upload/copies/copiesOnDisk.ts';
+import { findRecoveryIdForMoment } from '#features/upload/record/copiesOnDisk.ts';
 import { t } from '#i18n/texts.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentStoreHandle } from '../store/access.ts';

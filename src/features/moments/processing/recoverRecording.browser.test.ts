@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
-import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
+import { storedCopies } from '#features/upload/record/copyDatabase.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

@@ -1,6 +1,4 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { RecordingUploadRecoveryPendingError } from '#features/upload/copies/register.ts';
-import { retryManagedRecordingUpload } from '#features/upload/copies/send.ts';
 import { t } from '#i18n/texts.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
@@ -13,9 +11,11 @@ async function recover(
   store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
-): Promise<boolean> {
-  if (!(await retryManagedRecordingUpload(momentId, signal)))
-    throw new Error(t('errors.recordingRecoveryUnavailable'));
+): Promise<boolean | undefined> {
+  const { sendRecordingOfMoment } = await import('#features/upload/sending/sendNow.ts');
+  const outcome = await sendRecordingOfMoment(momentId, signal);
+  if (!outcome) throw new Error(t('errors.recordingRecoveryUnavailable'));
+  if (outcome !== 'SAVED') return undefined;
   for (const delay of readAfter) {
     await abortableDelay(delay, signal);
     const detail = await readDetail(momentId).catch(() => undefined);
@@ -40,8 +40,7 @@ export const recoverManagedRecording = (
     try {
       return await recover(store, momentId, signal);
     } catch (failure) {
-      if (signal.aborted || failure instanceof RecordingUploadRecoveryPendingError)
-        return undefined;
+      if (signal.aborted) return undefined;
       store.set((state) => showProcessingFailure(state, momentId, failure));
       throw failure;
     } finally {

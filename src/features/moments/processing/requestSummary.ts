@@ -1,6 +1,6 @@
 import { momentsApi } from '#models/moments/api.ts';
 import { forgetToSumUp, pendingSummaries, noteToSumUp } from '#models/moments/pendingSummaries.ts';
-import { mayPassLater } from '#features/upload/recording/retryable.ts';
+import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../momentStore.ts';
 

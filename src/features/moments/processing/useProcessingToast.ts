@@ -18,7 +18,7 @@ export function useProcessingToast() {
           notify();
           return true;
         }
-        const { findRecoveryIdForMoment } = await import('#features/upload/copies/copiesOnDisk.ts');
+        const { findRecoveryIdForMoment } = await import('#features/upload/record/copiesOnDisk.ts');
         if (findRecoveryIdForMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
         return false;

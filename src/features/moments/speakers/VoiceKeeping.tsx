@@ -6,6 +6,8 @@ import type { SpeakerReviewState } from './useSpeakerReview.ts';
 /** Offers to know a voice again. */
 export function VoiceKeeping({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
+  if (review.voiceNeedsName)
+    return <p className="text-xs text-muted">{t('speakerReview.voiceprintNameRequired')}</p>;
   if (review.canRegisterVoiceprint)
     return (
       <Checkbox

@@ -1,6 +1,5 @@
 import { randomUuid } from '#base/random.ts';
 import { normalizeName } from '#base/normalizeName.ts';
-import { isNameless } from '#ui/environment/speakerLabel.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
@@ -32,10 +31,6 @@ export async function addVoiceprint(
   const { speaker_id } = choice;
   const { saving, registering, speakers } = get();
   if (saving || registering) return false;
-  if (isNameless(choice.display_name)) {
-    set({ error: t('speakerReview.voiceprintNameRequired') });
-    return false;
-  }
   const registration = speakers[speaker_id]?.registration ?? enrollmentOf(momentId, choice);
   const isCurrent = guard();
   set((progress) => ({

@@ -4,12 +4,10 @@ import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import {
   mergedTranscriptSpeakers,
   mergeSpeakerReviewCandidates,
-  needsVoiceprintName,
   pendingSpeakerCount,
   reviewedSpeakerIds,
   type SpeakerReviewCandidate,
   speakersFromTranscript,
-  voiceprintSuggestionEdit,
 } from './candidates.ts';
 import type { SpeakerReviewItem } from '#features/speakers/review/prompt.ts';
 
@@ -133,18 +131,3 @@ test('what the user says replaces what a transcript says', () => {
     choice('new', 'Noa'),
   ]);
 });
-
-test.each([' ', 'speaker_1', 'Speaker 1'])(
-  'a voice is kept under a name, not under %j',
-  (display_name) => {
-    const nameless = candidate('a', { display_name, suggestion: unknownVoice(7, 'a') });
-    expect(voiceprintSuggestionEdit(nameless)).toBeUndefined();
-    expect(needsVoiceprintName(true, nameless)).toBe(true);
-    expect(needsVoiceprintName(false, nameless)).toBe(false);
-    expect(needsVoiceprintName(true, candidate('a'))).toBe(false);
-    expect(voiceprintSuggestionEdit({ ...nameless, display_name: 'Ann ' })).toEqual({
-      suggested_display_name: 'Ann',
-      speaker_subject: 'other',
-    });
-  },
-);

@@ -1,5 +1,4 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
@@ -168,13 +167,12 @@ export function mergedTranscriptSpeakers(
   return [...speakers.values()];
 }
 
-/** How the suggestion to keep a voice is accepted. Nothing without a name. */
+/** How the suggestion to keep a voice is accepted. */
 export function voiceprintSuggestionEdit({
   display_name,
   subject,
   relation_id,
 }: SpeakerReviewChoice) {
-  if (isNameless(display_name)) return undefined;
   const suggested_display_name = normalizeName(display_name);
   return {
     suggested_display_name,
@@ -182,9 +180,3 @@ export function voiceprintSuggestionEdit({
     ...(relation_id && { suggested_relation_id: relation_id }),
   };
 }
-
-/** Whether a voice cannot be kept before it has a name. */
-export const needsVoiceprintName = (
-  keepsVoice: boolean,
-  { suggestion, display_name }: SpeakerReviewCandidate,
-): boolean => keepsVoice && suggestion !== undefined && isNameless(display_name);

@@ -111,10 +111,11 @@ test('with its speaker, a voice gets its name that the service suggests to keep'
   await service.reset();
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   recordMoment();
+  const keepsVoice = page.getByRole('checkbox', { name: 'Recognize this voice from now on' });
+  await expect.element(page.getByText('Enter a name first')).toBeVisible();
+  await expect.element(keepsVoice).not.toBeInTheDocument();
   await name.fill('Boris');
-  await expect
-    .element(page.getByRole('checkbox', { name: 'Recognize this voice from now on' }))
-    .toBeChecked();
+  await expect.element(keepsVoice).toBeChecked();
   await confirm.click();
   const voices = async () =>
     (await voiceprintApi.listVoiceprints()).map(({ display_name }) => display_name);

@@ -8,6 +8,7 @@ import {
   isUserAmongOthers,
   type ReviewProgress,
   speakersInReview,
+  voiceKeeping,
   withEverybody,
   withSpeaker,
 } from './reviewProgress.ts';
@@ -107,4 +108,14 @@ test('a review that is told its id late is the same one', () => {
   expect(isSameReview(review('a', 'r1'), review('a', 'r2'))).toBe(false);
   expect(isSameReview(review('a', 'r1'), undefined)).toBe(false);
   expect(isSameReview(undefined, review('a'))).toBe(false);
+});
+
+test.each([
+  ['Ann', { needsName: false, canBeKept: true }],
+  ['', { needsName: true, canBeKept: false }],
+  ['speaker_1', { needsName: true, canBeKept: false }],
+  ['Speaker 1', { needsName: true, canBeKept: false }],
+])('a voice is kept under a name: %j', (name, expected) => {
+  const heard = { hasAudio: true, hasSample: true, name };
+  expect(voiceKeeping(candidate('a'), firstProgress, heard)).toMatchObject(expected);
 });

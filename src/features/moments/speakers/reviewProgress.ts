@@ -1,3 +1,4 @@
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
@@ -159,17 +160,19 @@ export const choiceOfVoiceprint = (
   },
 });
 
-/** Whether a voice is known already, could be, and will be when its speaker is confirmed. */
+/** Whether a voice is known already, could be, and will be when its speaker is confirmed. It is known by a name. */
 export function voiceKeeping(
   speaker: SpeakerReviewCandidate | undefined,
   { speakers, showAll }: ReviewProgress,
-  { hasAudio, hasSample }: { hasAudio: boolean; hasSample: boolean },
+  { hasAudio, hasSample, name }: { hasAudio: boolean; hasSample: boolean; name: string },
 ) {
   const progress = (speaker && speakers[speaker.speaker_id]) ?? {};
   const isKept = speaker !== undefined && voiceprintIdOf(speaker, progress) !== undefined;
-  const canBeKept = hasAudio && hasSample && !isKept;
+  const isClear = hasAudio && hasSample && !isKept;
+  const needsName = isClear && isNameless(name);
+  const canBeKept = isClear && !needsName;
   // Whoever looks through everybody has not been asked.
   const isSuggested = canBeKept && !showAll && speaker?.suggestion !== undefined;
   const isWanted = isSuggested && (progress.keepsVoice ?? true);
-  return { isKept, canBeKept, isSuggested, isWanted };
+  return { isKept, needsName, canBeKept, isSuggested, isWanted };
 }

@@ -12,6 +12,7 @@ export function useGivenAnswer(review: SpeakerReviewState): SpeakerReviewState {
     draft: given.draft,
     identityLocked: given.identityLocked,
     hasVoiceAudio: given.hasVoiceAudio,
+    voiceNeedsName: given.voiceNeedsName,
     canRegisterVoiceprint: given.canRegisterVoiceprint,
     registerVoiceprint: given.registerVoiceprint,
     voiceprintAdded: given.voiceprintAdded,

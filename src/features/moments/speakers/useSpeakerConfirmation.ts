@@ -9,7 +9,6 @@ import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {
-  needsVoiceprintName,
   pendingSpeakerCount,
   reviewedSpeakerIds,
   type SpeakerReviewCandidate,
@@ -59,10 +58,10 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     choice: SpeakerReviewChoice,
     isCurrent: () => boolean,
   ): Promise<void> {
-    const edit = voiceprintSuggestionEdit(choice);
-    if (!suggestion || !edit) return;
+    if (!suggestion) return;
     const { suggestion_id: id } = suggestion;
-    const accepted = await accept([suggestion], { [id]: { voiceprint_override: edit } });
+    const voiceprint_override = voiceprintSuggestionEdit(choice);
+    const accepted = await accept([suggestion], { [id]: { voiceprint_override } });
     if (accepted.length === 0 || !isCurrent()) return;
     const { voiceprint } = accepted.find(({ suggestion_id }) => suggestion_id === id) ?? {};
     const step = { addedFeatureId: voiceprint?.feature_id };
@@ -82,11 +81,6 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const { saving, registering, speakers } = review.get();
     if (!target || !choice || !detail || saving || registering) return false;
     const keepsVoice = !rename && confirmation.keepsVoice;
-    if (needsVoiceprintName(keepsVoice, { ...target, ...choice })) {
-      review.set({ error: t('speakerReview.voiceprintNameRequired') });
-      return false;
-    }
-
     const { speaker_id } = target;
     const confirmed = confirmedSpeakers(review.get()).add(speaker_id);
     const isCurrent = review.guard();

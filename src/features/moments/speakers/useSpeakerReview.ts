@@ -93,6 +93,7 @@ export function useSpeakerReview(
   const voice = voiceKeeping(current, progress, {
     hasAudio: hasVoiceAudio,
     hasSample: !voiceprintOptions.sampleUnavailable,
+    name: draft?.display_name ?? '',
   });
 
   const confirmCurrent = useSpeakerConfirmation({
@@ -139,6 +140,8 @@ export function useSpeakerReview(
     hasVoiceAudio,
     voiceprintOptions,
     voiceprintSampleUnavailable: voiceprintOptions.sampleUnavailable && !voice.isKept,
+    /** The voice can be kept once its speaker has a name. */
+    voiceNeedsName: voice.needsName,
     /** A confirmation can keep the voice too, and whether it does. */
     canRegisterVoiceprint: voice.isSuggested,
     registerVoiceprint: voice.isWanted,

@@ -77,10 +77,10 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
         const isOpened = state.opening.momentId === momentId;
         return isOpened ? { ...state, opening: { loading: false } } : state;
       });
-      await import('./dropUnsentRecording.ts').then(
-        ({ dropUnsentRecording }) => dropUnsentRecording(momentId),
-        () => {},
-      );
+      // A copy that stays is found again, and can be deleted by hand.
+      await import('#features/upload/sending/forgetRecording.ts')
+        .then(({ forgetRecordingOfMoment }) => forgetRecordingOfMoment(momentId))
+        .catch(() => {});
     },
   };
 }

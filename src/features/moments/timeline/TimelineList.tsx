@@ -1,6 +1,5 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
-import { formatDayHeading } from '#i18n/dates.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
@@ -73,16 +72,15 @@ export function TimelineList({
     );
   }
 
-  function section({ day: { date }, moments, isFirst }: DayPart) {
-    const heading = formatDayHeading(date);
+  function section({ day: { date, title }, moments, isFirst }: DayPart) {
     return (
       <>
         {isFirst && (
           <h2 className="vl-timeline-day">
-            <time dateTime={isoDayKey(date)}>{heading}</time>
+            <time dateTime={isoDayKey(date)}>{title}</time>
           </h2>
         )}
-        <ol aria-label={heading}>{moments.map(row)}</ol>
+        <ol aria-label={title}>{moments.map(row)}</ol>
       </>
     );
   }

@@ -4,7 +4,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { useMomentsKeptFresh } from '../useMomentsKeptFresh.ts';
+import { useMomentRevalidation } from '../useMomentRevalidation.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
@@ -108,7 +108,7 @@ export function useTimelineWorkspace() {
   const { loadMoments } = store;
   // Before the first paint, or the page would flash as empty.
   useLayoutEffect(() => void loadMoments(), [loadMoments]);
-  useMomentsKeptFresh(() => isAtTop(list.current));
+  useMomentRevalidation(() => isAtTop(list.current));
   useSelectedRowInView({
     list,
     selectedId,

@@ -10,6 +10,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
+import { hasReplays } from '../replayUpload/replayDatabase.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
@@ -51,6 +52,7 @@ export class BroadcastOutput {
 
   enter(): void {
     this.#isLeft = false;
+    void this.sendLeftVideos();
   }
 
   /** Starts the recorder, with the programme in the place of the microphone. */
@@ -85,25 +87,34 @@ export class BroadcastOutput {
       sessionId: session_id,
       broadcastId: broadcast_id,
     };
+    const tellFailure = () => this.onVideoFailure('conference.media.videoArchiveUnavailable');
     try {
-      const archive = ConferenceReplayArchive.start(owner, program);
+      const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
       this.#archive = archive;
       const { paused, recording } = recorder();
       if (paused) archive.pause();
-      archive.opened.then(
-        // What was filmed before its page was lost has waited for this.
-        () => recoverConferenceReplayUploads(ownerUserId).catch(() => {}),
-        () => {
-          if (this.#archive === archive) this.#archive = undefined;
-          this.onVideoFailure('conference.media.videoArchiveUnavailable');
-        },
-      );
+      // What was filmed before its page was lost has waited for this.
+      archive.opened.then(this.sendLeftVideos, () => {
+        if (this.#archive === archive) this.#archive = undefined;
+        tellFailure();
+      });
       if (this.#isLeft) this.leave();
       else if (!recording) await this.stop();
     } catch {
-      this.onVideoFailure('conference.media.videoArchiveUnavailable');
+      tellFailure();
     }
   }
+
+  /** Sends what earlier broadcasts have left on this device. */
+  sendLeftVideos = async (): Promise<void> => {
+    const userId = useAuthStore.getState().user?.id;
+    try {
+      if (userId !== undefined && (await hasReplays()))
+        await recoverConferenceReplayUploads(userId);
+    } catch {
+      this.onVideoFailure('conference.media.videoArchivePending');
+    }
+  };
 
   /** The video has the same pauses as the recording. */
   followPause({ paused, recording }: { paused: boolean; recording: boolean }): void {
@@ -116,10 +127,7 @@ export class BroadcastOutput {
     const archive = this.#archive;
     this.#archive = undefined;
     archive?.stop().catch(() => this.onVideoFailure('conference.media.videoArchivePending'));
-    const captured = archive
-      ?.stopCapture()
-      .catch(() => this.onVideoFailure('conference.media.videoArchiveUnavailable'));
-    await Promise.all([untilStopped(), captured]);
+    await Promise.all([untilStopped(), archive?.stopCapture()]);
     this.isSending = false;
     this.publisher?.stop();
   }

@@ -10,14 +10,14 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { broadcastSteps } from './broadcastSteps.ts';
 import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
@@ -78,7 +78,8 @@ afterEach(async () => {
 
 test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
   const { steps, publisher } = openConsole();
-  await service.script(prepare, { status: 503 });
+  [500, 1500, 3000].forEach(skipWaits);
+  await service.script(prepare, { status: 500 }, 4);
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await service.script(complete, { body: { broadcastId: '3' } });
   await steps.begin();
@@ -88,7 +89,7 @@ test('a broadcast is opened under one key, however often that fails, and ended o
   await Promise.all([steps.begin(), steps.begin()]);
   expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 3 } });
   const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
-  expect(keys).toHaveLength(2);
+  expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
 
   await Promise.all([steps.end(), steps.end()]);
@@ -179,6 +180,19 @@ test.each([
   },
 );
 
+test('without a microphone, nobody ends the broadcast of another device', async () => {
+  const { steps } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([theirs], 9);
+  const refusal = new DOMException('', 'NotAllowedError');
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(refusal);
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('errors.micDenied'),
+    stopped: false,
+  });
+  expect(await asked(complete)).toEqual([]);
+});
+
 test('who fails to end the broadcast of another device does not send it, either', async () => {
   const { steps, onEndFailed, confirmTakeOver } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([theirs], 9);
@@ -242,29 +256,31 @@ test('a recording that is stopped away from its console takes its broadcast with
   await expect.poll(() => asked(complete)).toHaveLength(1);
 });
 
-test('a broadcast that another one follows is taken over, also where that begins a little later', async () => {
+test('one answer takes nobody off the air, and another device may begin a little later', async () => {
   skipWaits(10_000);
-  skipWaits(3000);
-  const ended = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, endedAt: startedAt };
+  const open = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: true };
+  const ended = { ...open, live: false, endedAt: startedAt };
   const next = { broadcastId: '4', sessionId: '2', sequence: 2, startedAt, live: true };
   const broadcast = { conference_id: 1, session_id: 2, broadcast_id: 3 };
   const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
+  const refuse = (status: number, times = 1) =>
+    service.script('GET *sessions/2/broadcasts', { status }, times);
+  await refuse(404);
+  await scriptBroadcasts([open]);
+  await refuse(403);
+  await scriptBroadcasts([open]);
   await scriptBroadcasts([ended]);
+  // Who is not answered knows no more than before.
+  await refuse(500);
   await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ loss: 'takenOver' });
-  // A look that fails in between says nothing.
+  expect(await watch()).toBe('takenOver');
   await scriptBroadcasts([ended]);
-  await service.script('GET *sessions/2/broadcasts', { status: 503 });
-  await scriptBroadcasts([next, ended]);
-  expect(await watch()).toMatchObject({ loss: 'takenOver' });
-  await scriptBroadcasts([ended], 2);
-  expect(await watch()).toMatchObject({ loss: undefined });
   // Deleted since.
-  await scriptBroadcasts([], 2);
-  expect(await watch()).toMatchObject({ loss: undefined });
+  await scriptBroadcasts([]);
+  expect(await watch()).toBe('ended');
   // A helper whom the organizers have taken off their list goes on recording.
-  await service.script('GET *sessions/2/broadcasts', { status: 404 });
-  expect(await watch()).toMatchObject({ loss: 'shutOut' });
+  await refuse(404, 2);
+  expect(await watch()).toBe('shutOut');
 });
 
 test('who is taken over records on, and does not come back to the audience', async () => {

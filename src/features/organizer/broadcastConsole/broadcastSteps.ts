@@ -3,8 +3,10 @@ import { holdLock } from '#base/locks.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
+import { closeMicrophoneAhead, expectMicrophone } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
+import { forgetAssociation } from '#features/continuity/opening/associations.ts';
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
@@ -138,6 +140,8 @@ export function broadcastSteps({
     const { broadcast, number: broadcast_sequence } = other;
     if (!(await confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
+    // Else nobody would send the talk.
+    await expectMicrophone();
     await completeRetainedBroadcast(userId, theirs);
     show({ target: theirs, stopped: true });
     // One of its own leaves the other device its recording.
@@ -216,6 +220,8 @@ export function broadcastSteps({
       } catch (failure) {
         const changed = await changeByOthers(failure, store.getState().target!, userId);
         show({ lifecycleError: startFailure(failure), ...changed });
+      } finally {
+        closeMicrophoneAhead();
       }
     });
   }
@@ -280,8 +286,10 @@ export function broadcastSteps({
     if (isBusy || !isOpened(target) || userId === undefined) return;
     // Whoever comes back to the console does not go on with it.
     markBroadcastEnded(userId, target);
-    if (programme.leaveAudience()) show({ stopped: true, loss });
-    else void end({ endedElsewhere: true });
+    if (programme.leaveAudience()) {
+      forgetAssociation(userId, target);
+      show({ stopped: true, loss });
+    } else void end({ endedElsewhere: true });
   }
 
   /** The recording has ended without the console. */

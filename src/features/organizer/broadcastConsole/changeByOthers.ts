@@ -1,9 +1,9 @@
 import { readStoppedBroadcasts } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 interface ChangeByOthers {
   target?: ConferenceRecordingTarget;
@@ -20,8 +20,8 @@ export async function changeByOthers(
   { new_broadcast: _wanted, ...target }: ConferenceRecordingTarget,
   userId?: number,
 ): Promise<ChangeByOthers | undefined> {
-  if (isRetryableError(refusal)) return undefined;
-  const broadcasts = await readOwnBroadcasts(target).catch(() => []);
+  if (!isRefusal(refusal)) return undefined;
+  const broadcasts = await readOrganizerBroadcasts(target).catch(() => []);
   const withdrawn = userId === undefined ? [] : readStoppedBroadcasts(userId, target);
   const open = broadcasts.find(
     ({ broadcast }) =>

@@ -7,7 +7,7 @@ import {
   type ConferenceRecordingTarget,
 } from '#models/conferences/target.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import type { OwnBroadcast } from '#models/conferences/readOwnBroadcasts.ts';
+import type { OwnBroadcast } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 /** What the organizer came for. */
 export interface BroadcastWish {

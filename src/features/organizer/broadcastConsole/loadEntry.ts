@@ -15,7 +15,7 @@ import {
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
 import { takeBackStarts } from './takeBackStarts.ts';
 
@@ -93,7 +93,7 @@ export async function loadBroadcastEntry({
   const choice = chooseBroadcastTarget({
     conference,
     session,
-    broadcasts: await readOwnBroadcasts(ids),
+    broadcasts: await readOrganizerBroadcasts(ids),
     ...wish,
     resumeRequested: wish.resumeRequested && !hasEnded,
     unfinished: pointerOf(hasConferenceRecordingPointer) ?? false,

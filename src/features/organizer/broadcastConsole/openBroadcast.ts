@@ -1,9 +1,13 @@
 import { randomUuid } from '#base/random.ts';
+import { retry } from '#base/retry.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
+
+/** In milliseconds. Whoever takes over has ended the broadcast of the other device, and nobody sends the talk. */
+const retryDelays = [500, 1500, 3000];
 
 /**
  * It may have been opened although no answer came: that one is asked for again under the same key, and another one under
@@ -15,15 +19,14 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   try {
     const key = keyOfUnanswered(wanted) ?? randomUuid();
     start.write({ conference_id, session_id, broadcast_sequence, key, askedAtMs: Date.now() });
-    const opened = await organizerBroadcastApi.prepareConferenceBroadcast(
-      conference_id,
-      session_id,
-      key,
+    const opened = await retry(
+      () => organizerBroadcastApi.prepareConferenceBroadcast(conference_id, session_id, key),
+      (failure, attempt) => (isRefusal(failure) ? undefined : retryDelays[attempt]),
     );
     start.remove();
     return opened.broadcast_id;
   } catch (failure) {
-    if (!isRetryableError(failure)) start.remove();
+    if (isRefusal(failure)) start.remove();
     throw failure;
   }
 }

@@ -6,7 +6,10 @@ import {
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import {
+  type OwnBroadcast,
+  readOrganizerBroadcasts,
+} from '#models/conferences/readOrganizerBroadcasts.ts';
 
 /** Whether this device has opened the broadcast. Nobody else sends it. */
 export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {
@@ -24,7 +27,7 @@ export async function findOtherSender(
   userId: number,
   target: ConferenceRecordingTarget,
 ): Promise<OwnBroadcast | undefined> {
-  const broadcasts = await readOwnBroadcasts(target);
+  const broadcasts = await readOrganizerBroadcasts(target);
   return broadcasts.find(
     ({ broadcast }) =>
       isOpenBroadcast(broadcast) &&

@@ -21,7 +21,7 @@ test('a session does not stay on the air because the answer to its start was los
   const wanted = { ...testTarget, ...session };
   const isLive = async () =>
     (await conferenceApi.getConferenceSession(conference.slug, session.session_id)).session.live;
-  await service.script('POST *broadcasts:prepare', { drop: 'answer' }, 9);
+  await service.script('POST *broadcasts:prepare', { drop: 'answer' }, 99);
   await expect(openBroadcast(wanted)).rejects.toThrow();
   await service.reset();
   const start = unansweredStart(wanted);
@@ -42,7 +42,7 @@ test('a session does not stay on the air because the answer to its start was los
 
 test('what the service has never heard of is not opened to be taken back', async () => {
   const { conference: _, ...session } = await publishTestSession();
-  await service.script('POST *broadcasts:prepare', { drop: 'request' }, 9);
+  await service.script('POST *broadcasts:prepare', { drop: 'request' }, 99);
   await expect(openBroadcast({ ...testTarget, ...session })).rejects.toThrow();
   await service.reset();
   await takeBack();

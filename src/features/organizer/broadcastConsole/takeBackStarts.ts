@@ -1,9 +1,9 @@
 import { ifFree } from '#base/locks.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { type ConferenceSessionIds, sameConferenceSession } from '#models/conferences/target.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import {
   startLock,
   type UnansweredStart,
@@ -21,7 +21,7 @@ async function takeBack(
   { conference_id, session_id, key, askedAtMs }: UnansweredStart,
 ): Promise<boolean> {
   const session = { conference_id, session_id };
-  const broadcasts = await readOwnBroadcasts(session);
+  const broadcasts = await readOrganizerBroadcasts(session);
   // To ask for it would open it.
   if (!broadcasts.some(({ broadcast }) => isOpenBroadcast(broadcast)))
     return Date.now() - askedAtMs > longestOpening;
@@ -45,9 +45,7 @@ export async function takeBackStarts(
       const asked = unansweredStart(start).read();
       // Another window has begun it again meanwhile, and is on the air.
       if (asked?.key !== start.key) return;
-      const isSettled = await takeBack(userId, asked).catch(
-        (failure: unknown) => !isRetryableError(failure),
-      );
+      const isSettled = await takeBack(userId, asked).catch(isRefusal);
       if (isSettled) unansweredStart(start).remove();
     });
   }

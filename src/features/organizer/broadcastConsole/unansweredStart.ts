@@ -1,10 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import type {
   ConferenceRecordingTarget,
   ConferenceSessionIds,
 } from '#models/conferences/target.ts';
-import { ownKeys, userRecord } from '#transport/session/userStorage.ts';
+import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 
 /** The service was asked for a new broadcast, and has not answered: it may be on the air, although nobody sends. */
 export interface UnansweredStart extends ConferenceSessionIds {
@@ -22,7 +21,9 @@ export const unansweredStart = ({ conference_id, session_id }: ConferenceSession
   userRecord('unansweredStarts', parse, { part: `${conference_id}:${session_id}` });
 
 export const unansweredStarts = (userId: number): UnansweredStart[] =>
-  ownKeys('unansweredStarts', userId).flatMap((key) => storedRecord(key, parse).read() ?? []);
+  ownParts('unansweredStarts', userId).flatMap(
+    (part) => userRecord('unansweredStarts', parse, { userId, part }).read() ?? [],
+  );
 
 /** Held by the window that begins a broadcast of the session, or takes one back. */
 export const startLock = ({ conference_id, session_id }: ConferenceSessionIds): string =>

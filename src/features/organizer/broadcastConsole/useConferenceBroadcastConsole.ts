@@ -3,6 +3,7 @@ import { useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { usePolling } from '#features/conference/session/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
@@ -20,7 +21,7 @@ import { t } from '#i18n/texts.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
@@ -35,6 +36,9 @@ export interface ConsoleAddress {
   /** As it stands in the address. */
   sessionId: string;
 }
+
+/** In milliseconds, how often an idle console looks whether a colleague has begun. */
+const idleInterval = 10_000;
 
 /** Finds out what is to be broadcast, also once others have changed that. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
@@ -58,10 +62,10 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       throw failure;
     }
   });
-  useRevalidation(entry.refresh, {
-    always: true,
-    canRefresh: () => entry.value !== undefined && steps.isIdle(),
-  });
+  // Who has lost a broadcast learns at once what can be done now.
+  const interval = () => (steps.store.getState().loss ? 0 : idleInterval);
+  const isKnown = entry.value !== undefined;
+  usePolling(() => (isKnown && steps.isIdle() ? interval() : undefined), entry.refresh);
   return entry;
 }
 
@@ -77,8 +81,8 @@ function useBroadcastEndWatcher(steps: BroadcastSteps): void {
     const endWithOthers = async () => {
       // A console that is busy ends it the next time.
       for (;;) {
-        const { loss: found } = await untilBroadcastEnds(target, watch.signal);
-        await (found ? steps.giveUp(found) : steps.end({ endedElsewhere: true }));
+        const found = await untilBroadcastEnds(target, watch.signal);
+        await (found === 'ended' ? steps.end({ endedElsewhere: true }) : steps.giveUp(found));
       }
     };
     endWithOthers().catch(() => {});

@@ -18,7 +18,10 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 import { isOpenBroadcast } from './isOpenBroadcast.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import {
+  type OwnBroadcast,
+  readOrganizerBroadcasts,
+} from '#models/conferences/readOrganizerBroadcasts.ts';
 
 interface BroadcastManagerSheetProps {
   conference: ConferenceRecord;
@@ -153,7 +156,7 @@ export function BroadcastManagerSheet({
 }: BroadcastManagerSheetProps) {
   const { t } = useTranslation();
   const loaded = useLoaded(session && `${session.session_id} ${session.broadcast_count}`, () =>
-    readOwnBroadcasts(session!),
+    readOrganizerBroadcasts(session!),
   );
   const { value, error, loading, reload, refresh } = loaded;
   // Others begin, end and delete broadcasts, too.

@@ -13,7 +13,10 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { type GuideTarget, guideMark } from '../guideMark.ts';
-import { type OwnBroadcast, readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import {
+  type OwnBroadcast,
+  readOrganizerBroadcasts,
+} from '#models/conferences/readOrganizerBroadcasts.ts';
 import { type StartAvailability, sessionStartAvailability } from './sessionStartAvailability.ts';
 
 interface SessionBroadcastControlsProps {
@@ -35,7 +38,7 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   const report = useErrorToast();
   const { session_id, etag, broadcast_count, live } = session;
   const subject = [session_id, etag, broadcast_count, live].join(' ');
-  const loaded = useLoaded(isNeeded ? subject : undefined, () => readOwnBroadcasts(session));
+  const loaded = useLoaded(isNeeded ? subject : undefined, () => readOrganizerBroadcasts(session));
   const { value, error, loading, reload } = loaded;
 
   const tellFailure = useEffectEvent((failure: unknown) => {

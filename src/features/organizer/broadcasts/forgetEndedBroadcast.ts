@@ -5,11 +5,11 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 /** Whether somebody has ended the broadcast, deleted it, or shut its sender out. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
-  const broadcasts = await readOwnBroadcasts(asked).catch((failure: unknown) => {
+  const broadcasts = await readOrganizerBroadcasts(asked).catch((failure: unknown) => {
     if (!isShutOut(failure)) throw failure;
     return [];
   });

@@ -30,7 +30,7 @@ import {
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useOrganizerConferences } from './useOrganizerConferences.ts';
 
@@ -97,7 +97,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
           value={search}
           onChange={({ target }) => setSearch(target.value)}
         />
-        <List label={t('conference.manage.workspaceTitle')}>
+        <List label={t('userMenu.conferences')}>
           {found.map((conference) => (
             <ListRow
               key={conference.conference_id}
@@ -141,7 +141,7 @@ export default function OrganizerConferencesPage() {
     <ConferenceShell wide flow>
       <PageFrame width="wide">
         <PageHeader
-          title={t('conference.manage.workspaceTitle')}
+          title={t('userMenu.conferences')}
           description={t('conference.manage.workspaceHint')}
           actions={
             <>

@@ -11,7 +11,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { LoadedList } from '#ui/status/useLoadedList.ts';

@@ -12,7 +12,7 @@ import { type ConferenceReplayManifest, deleteReplayUploadRecords } from './stag
 
 export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest }) {
   const { t } = useTranslation();
-  const { download } = useRecoveryActions();
+  const { downloadFile } = useRecoveryActions();
   const { saving, save } = useSaving();
   const [confirm, question] = useConfirm();
   const [isPutAway, setPutAway] = useState(false);
@@ -44,7 +44,7 @@ export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest
           <Button
             size="sm"
             loading={saving}
-            onClick={() => void save(async () => download(await readReplayFile(replay)))}
+            onClick={() => void save(async () => downloadFile(await readReplayFile(replay)))}
           >
             <DownloadIcon size={14} />
             {t('conference.export.video')}

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
@@ -36,9 +36,13 @@ async function openBroadcast() {
   const painting = setInterval(() => context.fillRect(0, 0, 9, 9), 40);
   const ownerUserId = useAuthStore.getState().user!.id;
   const owner = { ownerUserId, conferenceId, sessionId, broadcastId };
-  const archive = ConferenceReplayArchive.start(owner, canvas.captureStream());
+  const program = canvas.captureStream();
+  const onFailure = vi.fn();
+  const archive = ConferenceReplayArchive.start(owner, program, onFailure);
   return {
     archive,
+    program,
+    onFailure,
     recover: () => recoverConferenceReplayUploads(ownerUserId),
     async end() {
       clearInterval(painting);
@@ -52,7 +56,8 @@ async function openBroadcast() {
 }
 
 test('the video of a broadcast becomes its replay, without the pauses', async () => {
-  await service.script('POST *replay-uploads:initiate', { delayMs: 2000 });
+  await service.script('POST *replay-uploads:initiate', { status: 500 });
+  await service.script('POST *replay-uploads:initiate', { delayMs: 1000 });
   const { archive, end, replay } = await openBroadcast();
   // What is shown while the service is asked belongs to it.
   await archive.opened;
@@ -65,6 +70,19 @@ test('the video of a broadcast becomes its replay, without the pauses', async ()
   await end();
   await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: length });
   expect(await allReplayManifests()).toEqual([]);
+});
+
+test('a recorder that fails in the middle tells so at once, and what it has filmed is the replay', async () => {
+  const { archive, program, onFailure, end, replay } = await openBroadcast();
+  await archive.opened;
+  await expect.poll(() => archive.durationMs).toBeGreaterThan(1000);
+  expect(onFailure).not.toHaveBeenCalled();
+  const [other] = document.createElement('canvas').captureStream().getTracks();
+  program.addTrack(other!);
+  await expect.poll(() => onFailure.mock.calls).toHaveLength(1);
+  await archive.stop();
+  await end();
+  await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
 test('a video that could not be sent is finished by the next visit, but not while it is recorded', async () => {

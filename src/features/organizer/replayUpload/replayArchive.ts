@@ -1,7 +1,10 @@
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { holdLock } from '#base/locks.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
+import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
@@ -32,7 +35,6 @@ export class ConferenceReplayArchive {
   readonly #sending = createSerialQueue();
   /** Recorded, and not on this device yet. */
   #unstored: Blob[] = [];
-  #failure?: Error;
   readonly #startedAtMs = Date.now();
   readonly #soundStartMs = currentTake()?.clock.recordedMs;
   #pausedAt?: number;
@@ -40,7 +42,6 @@ export class ConferenceReplayArchive {
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
   #isSendAhead = false;
   #stoppedAt?: number;
-  #captureStop?: Promise<void>;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
   /** Absent until the service has answered. */
@@ -52,21 +53,34 @@ export class ConferenceReplayArchive {
   private constructor(
     private readonly recorder: MediaRecorder,
     open: (startedAtMs: number) => Promise<ConferenceReplayManifest>,
+    /** The browser films no more. What it has filmed until then is kept. */
+    private readonly onFailure: () => void,
   ) {
     recorder.ondataavailable = ({ data }) => this.#keep(data);
-    recorder.onerror = () => void (this.#failure = new Error('Conference video recorder failed'));
-    this.#captured = new Promise((resolve) => (recorder.onstop = () => resolve()));
+    recorder.onerror = () => this.onFailure();
+    this.#captured = new Promise((resolve) => {
+      recorder.onstop = () => {
+        this.#stoppedAt ??= Date.now();
+        resolve();
+      };
+    });
     // Nobody waits for the service: the video would begin later than the lines that lead into it.
     recorder.start(pieceLength);
     this.opened = this.#writing.inTurn(() => this.#open(open));
   }
 
-  static start(owner: ReplayOwner, program: MediaStream): ConferenceReplayArchive {
+  static start(
+    owner: ReplayOwner,
+    program: MediaStream,
+    onFailure = () => {},
+  ): ConferenceReplayArchive {
     const { recorder, mimeType } = chooseReplayRecorder(program);
-    return new ConferenceReplayArchive(recorder, async (startedAtMs) => {
+    // An answer may be lost on its way.
+    const idempotencyKey = randomUuid();
+    const open = async (startedAtMs: number) => {
       const answer = await replayUploadApi.initiateReplayUpload({
         ...owner,
-        idempotencyKey: randomUuid(),
+        idempotencyKey,
         filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
         mimeType,
         startedAtMs,
@@ -84,12 +98,17 @@ export class ConferenceReplayArchive {
         nextChunkSequence: 1,
         nextPartNumber: 1,
       };
-    });
+    };
+    return new ConferenceReplayArchive(recorder, open, onFailure);
   }
 
   async #open(open: (startedAtMs: number) => Promise<ConferenceReplayManifest>): Promise<void> {
     try {
-      const begun = await open(this.#startedAtMs);
+      // The video goes on meanwhile.
+      const begun = await retry(
+        () => open(this.#startedAtMs),
+        (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
+      );
       const manifest = { ...begun, soundStartMs: this.#soundStartMs };
       const { replayUploadId } = manifest;
       this.#release = await holdLock(replayLock(replayUploadId));
@@ -130,8 +149,12 @@ export class ConferenceReplayArchive {
     this.#pausedAt = undefined;
   }
 
-  /** Resolves once everything that was recorded is on this device. */
-  stopCapture = (): Promise<void> => (this.#captureStop ??= this.#endCapture());
+  /** Resolves once nothing more is filmed. */
+  stopCapture(): Promise<void> {
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
+    // One that has stopped by itself may still have a last piece to give.
+    return this.#captured;
+  }
 
   /** Resolves once the service has everything. */
   stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
@@ -172,20 +195,12 @@ export class ConferenceReplayArchive {
     this.#send(false).catch(() => {});
   }
 
-  async #endCapture(): Promise<void> {
-    if (this.recorder.state !== 'inactive') this.recorder.stop();
-    // One that has stopped by itself may still have a last piece to give.
-    await this.#captured;
-    await this.#writing.inTurn(this.#store);
-  }
-
   async #finish(): Promise<void> {
-    this.#stoppedAt = Date.now();
     await this.stopCapture();
+    await this.#writing.inTurn(this.#store);
     // There is no video, as was told.
     if (!this.#manifest) return;
     await this.#sending.inTurn(async () => {});
-    if (this.#failure) throw this.#failure;
     await this.#save({ durationMs: this.durationMs });
     await this.#send(true);
     await completeConferenceReplayUpload(this.#manifest);

@@ -58,10 +58,22 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
     await useAuthStore.getState().signOut();
     await devicesOf('new@example.com');
     if (isBack) await registerForPush(2);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
     loseNextAnswer();
     await retryServiceSignOuts();
+    vi.useRealTimers();
     expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
   }
+
+  // It may just be on the way to the service for the first time.
+  await useAuthStore.getState().signOut();
+  await devicesOf('new@example.com');
+  await service.hold('POST /push/devices');
+  const registered = registerForPush(2);
+  await expect.poll(async () => (await service.requests()).at(-1)?.call).toBe('POST /push/devices');
+  const signedOut = useAuthStore.getState().signOut();
+  await Promise.all([registered, signedOut, service.release()]);
+  expect(await devicesOf('new@example.com')).toEqual([]);
 
   // A phone that the service will not forget keeps no session open.
   await registerForPush(2);

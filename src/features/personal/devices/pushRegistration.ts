@@ -25,7 +25,12 @@ const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(devi
  * Tells the service how to reach this phone, where the mobile shell runs. Once for each address: whoever has removed the
  * phone from the list, or switched something off there, is not overruled.
  */
-export async function registerForPush(userId: number): Promise<void> {
+export const registerForPush = (userId: number): Promise<void> => (registering = register(userId));
+
+/** Whoever signs out meanwhile must not be registered after that. */
+let registering: Promise<void> | undefined;
+
+async function register(userId: number): Promise<void> {
   const platform = getMobilePlatform();
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
   // Whoever acts as another user must not go on hearing of that user's things.
@@ -52,7 +57,8 @@ export async function registerForPush(userId: number): Promise<void> {
 }
 
 /** Whoever signs out hears nothing more on this phone. */
-deleteAtSignOut(() => {
+deleteAtSignOut(async () => {
+  await registering;
   const { deviceId } = registration.read();
   registration.remove();
   return deviceId && addressOf(deviceId);

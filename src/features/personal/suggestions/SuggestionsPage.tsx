@@ -77,7 +77,7 @@ export default function SuggestionsPage() {
   return (
     <PageFrame width="read">
       <PageHeader
-        title={t('topbar.notifications')}
+        title={t('suggestions.title')}
         actions={
           <IconButton
             aria-label={t('suggestions.refresh')}
@@ -93,7 +93,7 @@ export default function SuggestionsPage() {
       <PageSection className="gap-4">
         <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
           <SegmentedTabs
-            label={t('topbar.notifications')}
+            label={t('suggestions.title')}
             value={kind}
             onChange={chooseKind}
             sizing="content"

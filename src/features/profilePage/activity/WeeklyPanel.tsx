@@ -1,6 +1,9 @@
-import type { Moment } from '#models/moments/moment.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useMomentsSince } from '#features/moments/useMomentsSince.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -11,7 +14,6 @@ import { reviewRange, type WeeklyReview, weeklyReview } from './weeklyReview.ts'
 import './weeklyPanel.css';
 
 interface WeeklyPanelProps {
-  moments: readonly Moment[];
   /** A week in which nothing happened takes one line. */
   compactEmpty?: boolean;
 }
@@ -34,9 +36,11 @@ function DayBars({ days }: Pick<WeeklyReview, 'days'>) {
 }
 
 /** What the last seven days have brought. */
-export function WeeklyPanel({ moments, compactEmpty = false }: WeeklyPanelProps) {
+export function WeeklyPanel({ compactEmpty = false }: WeeklyPanelProps) {
   const { t } = useTranslation();
-  const activity = useActivity(lastTwoWeeks, moments.length);
+  const momentCount = useMomentStore((store) => store.moments.length);
+  const activity = useActivity(lastTwoWeeks, momentCount);
+  const moments = useMomentsSince(daysAfter(useToday(), -6));
   const review = weeklyReview(activity.value, moments);
   const isEmpty = compactEmpty && review.seconds === 0 && review.moments === 0;
   return (

@@ -26,10 +26,10 @@ const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Mom
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-/** What the service counts, and until it has answered, the moments that are known here. */
+/** What the service counts, and until it has answered, the moments that are known here: all of the week, or none. */
 export function weeklyReview(
   heatmap: ActivityHeatmap | undefined,
-  moments: readonly Moment[],
+  moments: readonly Moment[] = [],
   now = new Date(),
 ): WeeklyReview {
   const known = new Map(heatmap?.days.map((stats) => [stats.day, stats]));

@@ -9,7 +9,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { ActivityHeatmapSection } from '../activity/ActivityHeatmapSection.tsx';
@@ -54,7 +54,7 @@ const fewDays = 5;
 /** What the user recorded, this week and this year. */
 function RecordStatsSection() {
   const { t } = useTranslation();
-  const moments = useMomentStore((store) => store.moments);
+  const momentCount = useMomentStore((store) => store.moments.length);
   useEffect(() => {
     const { moments: known, listing, loadMoments } = useMomentStore.getState();
     if (known.length === 0 && !listing.loading) void loadMoments();
@@ -64,8 +64,8 @@ function RecordStatsSection() {
       aria-label={t('ui2.shellPages.home.statsTitle')}
       className="vl-card grid grid-cols-1 gap-8 p-4"
     >
-      <WeeklyPanel moments={moments} compactEmpty />
-      <ActivityHeatmapSection momentCount={moments.length} sparseBelow={fewDays} />
+      <WeeklyPanel compactEmpty />
+      <ActivityHeatmapSection momentCount={momentCount} sparseBelow={fewDays} />
     </section>
   );
 }

@@ -15,7 +15,7 @@ import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';

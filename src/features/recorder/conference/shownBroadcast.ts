@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
@@ -19,7 +19,7 @@ export async function findShownBroadcast(
   if (target.broadcast_id !== undefined || momentId === undefined) return target.broadcast_id;
   const known = shown().read();
   if (known?.momentId === momentId) return known.broadcastId;
-  const [newest] = await readOwnBroadcasts(target);
+  const [newest] = await readOrganizerBroadcasts(target);
   if (!newest?.broadcast.live) return undefined;
   const broadcastId = newest.broadcast.broadcast_id;
   shown().write({ momentId, broadcastId });

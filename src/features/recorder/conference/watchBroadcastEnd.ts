@@ -1,50 +1,44 @@
 import { abortableDelay } from '#base/abortable.ts';
-import type { BroadcastIds } from './broadcastMarkers.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { readOwnBroadcasts } from '#models/conferences/readOwnBroadcasts.ts';
+import type { BroadcastIds } from './broadcastMarkers.ts';
 
 /** In milliseconds. */
 const interval = 10_000;
-/** Whoever takes over ends the broadcast first, and opens their own within this time. */
-const takeOverTime = 3000;
 
-/** Another device sends in place of this one, or its user no longer organizes the session. */
-export type BroadcastLoss = 'takenOver' | 'shutOut';
+/** Another device sends in place of this one, its user no longer organizes the session, or somebody has ended it. */
+export type BroadcastLoss = 'takenOver' | 'shutOut' | 'ended';
 
-/**
- * Resolves once somebody else has ended the broadcast, or taken it from this device, with how that was. Fails when the
- * signal ends the watch.
- */
+async function findLoss({
+  broadcast_id,
+  ...session
+}: BroadcastIds): Promise<BroadcastLoss | undefined> {
+  const broadcasts = (await readOrganizerBroadcasts(session)).map(({ broadcast }) => broadcast);
+  // Who has ended it may have deleted it.
+  const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
+  if (ours && !ours.ended_at && ours.resumable !== false) return undefined;
+  const isFollowed = broadcasts.some(
+    ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
+  );
+  return isFollowed ? 'takenOver' : 'ended';
+}
+
+/** Resolves once the broadcast is no longer sent from this device, with the reason. Fails when the signal ends the watch. */
 export async function untilBroadcastEnds(
-  { broadcast_id, ...session }: BroadcastIds,
+  broadcast: BroadcastIds,
   signal: AbortSignal,
-): Promise<{ loss?: BroadcastLoss }> {
-  async function look(): Promise<{ hasEnded: boolean; loss?: BroadcastLoss }> {
-    const listed = await readOwnBroadcasts(session).catch((failure: unknown) =>
-      isShutOut(failure) ? ('shutOut' as const) : undefined,
+): Promise<BroadcastLoss> {
+  let before: BroadcastLoss | undefined;
+  for (;;) {
+    await abortableDelay(interval, signal);
+    const loss = await findLoss(broadcast).catch((failure: unknown) =>
+      isShutOut(failure) ? 'shutOut' : 'unknown',
     );
     signal.throwIfAborted();
     // Whoever cannot ask now asks again.
-    if (!listed) return { hasEnded: false };
-    if (listed === 'shutOut') return { hasEnded: true, loss: listed };
-    const broadcasts = listed.map(({ broadcast }) => broadcast);
-    // Who has ended it may have deleted it.
-    const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
-    const isTakenOver = broadcasts.some(
-      ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
-    );
-    return {
-      hasEnded: !ours || Boolean(ours.ended_at) || ours.resumable === false,
-      loss: isTakenOver ? 'takenOver' : undefined,
-    };
-  }
-  for (;;) {
-    await abortableDelay(interval, signal);
-    const first = await look();
-    if (!first.hasEnded) continue;
-    if (first.loss) return first;
-    await abortableDelay(takeOverTime, signal);
-    const later = await look();
-    if (later.hasEnded) return later;
+    if (loss === 'unknown') continue;
+    // One refusal may be a mistake, and whoever takes over ends the broadcast before they open their own.
+    if (loss === 'takenOver' || (loss && loss === before)) return loss;
+    before = loss;
   }
 }

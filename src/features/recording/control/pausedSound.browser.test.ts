@@ -2,15 +2,15 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { recorderSteps } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 

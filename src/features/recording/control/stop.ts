@@ -11,7 +11,7 @@ import {
   isBroadcastEnded,
   markBroadcastStopped,
 } from '#features/recorder/conference/broadcastMarkers.ts';
-import type { StopCause } from '#features/recorder/steps.ts';
+import type { StopCause } from '#features/recorder/actions.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';

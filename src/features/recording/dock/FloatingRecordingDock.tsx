@@ -3,6 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
+import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
@@ -36,6 +37,9 @@ export function FloatingRecordingDock({
     bottomGap: () => dockBottomGap({ onWidePage: 96, liftedForTabs, liftedForComposer }),
     defaultSide: 'left',
   });
+  const isMoved = top !== undefined || dragging;
+  // At first it stands over the sidebar, whose links must not lie below it.
+  useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
     useShallow(({ recording, paused, stopping, resuming, microphone }) => ({
       recording,
@@ -65,7 +69,7 @@ export function FloatingRecordingDock({
       className={cn(
         'fixed z-70 flex touch-none items-center gap-0.5 rounded-full border border-line bg-panel/90 p-1 text-ink shadow-lg backdrop-blur-xl select-none',
         'transition-[opacity,translate] duration-180 motion-reduce:transition-none starting:translate-y-2 starting:opacity-0 data-leaving:translate-y-2 data-leaving:opacity-0',
-        top === undefined && !dragging && [restingPlace(liftedForTabs, liftedForComposer)],
+        !isMoved && restingPlace(liftedForTabs, liftedForComposer),
         dragging ? 'cursor-grabbing' : 'cursor-grab',
       )}
     >

@@ -1,6 +1,6 @@
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { subscribeRecordingUploadProgress } from '#features/upload/pieces/sending/progress.ts';
+import { subscribeRecordingUploadProgress } from '#features/upload/sending/progress.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
 let unsubscribe: (() => void) | undefined;

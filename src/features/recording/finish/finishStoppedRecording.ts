@@ -1,5 +1,5 @@
 import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
@@ -12,7 +12,7 @@ import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './saveOnDesktop.ts';
 import { type RecordingFinish, watchSavedMoment, markRecordingSaved } from './recordingFinish.ts';
-import { saveByUpload } from './uploadRoads.ts';
+import { saveByUpload } from './saveByUpload.ts';
 
 const finishes = new Set<RecordingFinish>();
 

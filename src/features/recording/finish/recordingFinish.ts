@@ -1,9 +1,9 @@
 import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
   keepCopy,
   type RecordingUploadRecoveryRegistration,
-} from '#features/upload/copies/register.ts';
+} from '#features/upload/record/registerCopy.ts';
 import {
   endLocalCommit,
   linkLocalCommitToRecovery,

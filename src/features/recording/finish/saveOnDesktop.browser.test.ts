@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');

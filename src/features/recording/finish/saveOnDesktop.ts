@@ -1,7 +1,7 @@
 import {
   claimLocalRecordingForFinish,
   useRecordingUploadJobStore,
-} from '#features/upload/jobs/uploadJobStore.ts';
+} from '#features/upload/desktop/uploadJobStore.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';

@@ -1,11 +1,11 @@
 import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/heldRecordings.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
   retargetSegmentedRecordingFromDeletedMoment,
-} from '#features/upload/pieces/device/retarget.ts';
+} from '#features/upload/record/retarget.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';

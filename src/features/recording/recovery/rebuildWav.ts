@@ -2,9 +2,9 @@ import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
-import { orphanedPcmPrefix } from '#features/upload/copies/records.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
-import { partialTitle } from '#features/upload/pieces/device/partialTitle.ts';
+import { orphanedPcmPrefix } from '#features/upload/record/copy.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
+import { partialTitle } from '#features/upload/record/partialTitle.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** What the header of a WAV file can say. */

@@ -6,7 +6,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
-import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
+import { storedCopies } from '#features/upload/record/copyDatabase.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#i18n/tables.ts';

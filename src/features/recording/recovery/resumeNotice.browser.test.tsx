@@ -10,15 +10,15 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {

@@ -1,7 +1,7 @@
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {

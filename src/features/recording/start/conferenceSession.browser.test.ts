@@ -7,10 +7,10 @@ import { testTarget } from '#models/conferences/testTarget.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const target = { ...testTarget, broadcast_id: 3 };
 const recorder = useRecorderStore.getState;

@@ -4,13 +4,13 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

@@ -10,12 +10,12 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { recorderSteps } from '../recorderActions.ts';
 import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
 afterEach(() => vi.restoreAllMocks());

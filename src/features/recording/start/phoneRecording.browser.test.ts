@@ -7,15 +7,15 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { t } = await import('#i18n/texts.ts');
 const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
-const { storedCopies } = await import('#features/upload/copies/copyDatabase.ts');
+const { storedCopies } = await import('#features/upload/record/copyDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
-const { registerRecorderSteps } = await import('#features/recorder/steps.ts');
-const { recorderSteps } = await import('../recorderSteps.ts');
+const { registerRecorderActions } = await import('#features/recorder/actions.ts');
+const { recorderSteps } = await import('../recorderActions.ts');
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

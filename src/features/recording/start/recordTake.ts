@@ -10,12 +10,12 @@ import {
   transcribedMomentId,
   untilServiceReady,
 } from '#features/realtime/transcription.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/heldRecordings.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/pieces/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/record/limits.ts';
 import { randomUuid } from '#base/random.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#i18n/dates.ts';

@@ -4,16 +4,16 @@ import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
-import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { recorderSteps } from '../recorderSteps.ts';
+import { recorderSteps } from '../recorderActions.ts';
 
-registerRecorderSteps(async () => recorderSteps);
+registerRecorderActions(async () => recorderSteps);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

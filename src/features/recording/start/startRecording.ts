@@ -26,7 +26,7 @@ import { showError, showPhase, showResumeStage } from '#features/recorder/change
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import type { StartRequest } from '#features/recorder/steps.ts';
+import type { StartRequest } from '#features/recorder/actions.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,

@@ -1,12 +1,12 @@
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
+import { holdLocalRecording } from '#features/upload/desktop/interruptedFiles.ts';
 import { managedSound } from '#features/realtime/transcription.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
-} from '#features/upload/pieces/capture/segmentedCapture.ts';
+} from '#features/upload/capture/segmentedCapture.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';

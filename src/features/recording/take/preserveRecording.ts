@@ -1,4 +1,4 @@
-import { keepCopy } from '#features/upload/copies/register.ts';
+import { keepCopy } from '#features/upload/record/registerCopy.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';

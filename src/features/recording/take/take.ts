@@ -11,7 +11,7 @@ import {
   type TakeSound,
 } from '#features/recorder/currentTake.ts';
 import type { RecorderState, TakePhase } from '#features/recorder/state.ts';
-import type { StartRequest } from '#features/recorder/steps.ts';
+import type { StartRequest } from '#features/recorder/actions.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';

@@ -20,7 +20,7 @@ interface DateTimeFieldProps {
   error?: string;
   /** What a day gets that is chosen first. */
   usualTime: string;
-  /** After which time it is meant, like "2026-03-05T09:00"; else from now on. */
+  /** What it ends, like "2026-03-05T09:00": on the same day, unless another one is chosen. Else it is to come. */
   from?: string;
   clearable?: boolean;
   required?: boolean;
@@ -50,15 +50,11 @@ export function DateTimeField({
   /** What has come of a time alone: nobody has chosen its day. */
   const [ofTimeAlone, setOfTimeAlone] = useState('');
   const isDayChosen = day !== '' && value !== ofTimeAlone;
-  /** Whether it was the first such time after `from` before somebody began to type another. */
-  const [wasNext, setWasNext] = useState(false);
-  const isNext = time && from ? day === dayOfTime(time, from) : wasNext;
 
   function changeTime(typed: string): void {
-    setWasNext(isNext);
     if (!typed) return onChange(isDayChosen ? `${day}T` : '');
-    const keepsDay = isDayChosen && !isNext;
-    const next = `${keepsDay ? day : dayOfTime(typed, from ?? now())}T${typed}`;
+    const [dayBefore = dayOfTime(typed, now())] = from?.split('T') ?? [];
+    const next = `${isDayChosen ? day : dayBefore}T${typed}`;
     if (!isDayChosen) setOfTimeAlone(next);
     onChange(next);
   }

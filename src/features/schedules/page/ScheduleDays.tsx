@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { formatDayHeading } from '#i18n/dates.ts';
+import { formatDayTitle } from '#i18n/dates.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -20,7 +20,10 @@ interface ScheduleDaysProps {
   onRemove: (event: ScheduleEvent) => void;
 }
 
-const beginHere = (day: HTMLElement | null) => day?.scrollIntoView();
+/** Where the day can be seen anyway, nothing is moved out of view for it. */
+function beginHere(day: HTMLElement | null): void {
+  if (day && day.getBoundingClientRect().bottom > innerHeight) day.scrollIntoView();
+}
 const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
 /** All appointments, a list for each day. What is over can be found above what is to come. */
@@ -37,10 +40,7 @@ export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: 
     const headingId = `schedule-${day.key}`;
     return (
       <div key={day.key} ref={day.key === firstDay ? beginHere : undefined}>
-        <PageSection
-          labelledBy={headingId}
-          title={formatDayHeading(day.events[0]!.content.start_at)}
-        >
+        <PageSection labelledBy={headingId} title={formatDayTitle(day.events[0]!.content.start_at)}>
           <ul aria-labelledby={headingId} className="divide-y divide-line">
             {day.events.map((event) => (
               <ScheduleRow

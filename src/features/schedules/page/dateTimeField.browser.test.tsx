@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { DateTimeField } from './DateTimeField.tsx';
 
@@ -22,17 +22,23 @@ function End({ first }: { first: string }) {
 }
 
 test.each([
-  ['in the same night', '2027-03-27T23:30', '2027-03-28T01:30'],
-  ['some days later', '2027-03-30T17:00', '2027-03-30T01:30'],
-  ['nowhere yet', '', '2027-03-28T01:30'],
-])(
-  'who types another time for an end %s means the day that follows from it',
-  async (_, first, last) => {
-    renderElement(<End first={first} />);
-    const time = page.getByRole('textbox');
-    await time.fill('');
-    expect(time.element()).toHaveProperty('required', first !== '');
-    await time.fill('01:30');
-    await expect.element(page.getByRole('status')).toHaveTextContent(last);
-  },
-);
+  ['on its own day', '2027-03-30T17:00', '2027-03-30T01:30'],
+  ['on the day that it ends', '', '2027-03-27T01:30'],
+])('who types another time has an end %s', async (_, first, last) => {
+  renderElement(<End first={first} />);
+  const time = page.getByRole('textbox');
+  await time.fill('');
+  expect(time.element()).toHaveProperty('required', first !== '');
+  await time.fill('01:30');
+  await expect.element(page.getByRole('status')).toHaveTextContent(last);
+});
+
+test('what is typed after a click takes the place of the time', async () => {
+  renderElement(<End first="2027-03-30T09:00" />);
+  const time = page.getByRole('textbox');
+  await time.click();
+  await userEvent.keyboard('14:00');
+  await time.dblClick();
+  await userEvent.keyboard('15:30');
+  await expect.element(page.getByRole('status')).toHaveTextContent('2027-03-30T15:30');
+});

@@ -70,12 +70,12 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
             {t('common.cancel')}
           </Button>
           {step === 'warned' && (
-            <Button onClick={() => setStep('typing')}>
+            <Button variant="danger" onClick={() => setStep('typing')}>
               {t('settings.deleteAccountUnderstand')}
             </Button>
           )}
           {step === 'typing' && (
-            <Button type="submit" disabled={typed !== phrase}>
+            <Button variant="danger" type="submit" disabled={typed !== phrase}>
               {t('settings.deleteAccountContinue')}
             </Button>
           )}

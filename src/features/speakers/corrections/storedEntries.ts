@@ -4,7 +4,7 @@ import type {
   SpeakerCorrectionEntry,
 } from '#models/speakers/correctionEntry.ts';
 import { buildCorrectMomentSpeakerRequest } from '#models/speakers/corrections.ts';
-import { ownKey, userRecord, userText } from '#transport/session/userStorage.ts';
+import { userRecord, userText } from '#transport/session/userStorage.ts';
 
 const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =>
   isRecord(value) &&
@@ -30,8 +30,10 @@ const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
 /** Fails when the device has no room: a correction that a reload would lose must not begin. */
 export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
   const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
-  const key = ownKey('speakerCorrections', userId);
-  window.localStorage.setItem(key, JSON.stringify(Object.fromEntries(open)));
+  const stored = userText('speakerCorrections', { userId });
+  const text = JSON.stringify(Object.fromEntries(open));
+  stored.write(text);
+  if (stored.read() !== text) throw new Error('The device has no room');
 }
 
 export const forgetStoredEntries = (userId: string): void =>

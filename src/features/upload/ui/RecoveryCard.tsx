@@ -9,11 +9,11 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isSentElsewhere } from '../copies/records.ts';
+import { isSentElsewhere } from '../record/copy.ts';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
-import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
+import { useRecoveryActions } from './useRecoveryActions.ts';
 
 const secondsOnPage = 8;
 
@@ -108,10 +108,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
         )}
       </div>
       <div className="flex items-center">
-        <DownloadCopyButton
-          disabled={shown.sizeBytes === 0}
-          onDownload={async () => download(await recoveryFile(shown))}
-        />
+        <DownloadCopyButton disabled={shown.sizeBytes === 0} onDownload={() => download(shown)} />
         {!inline && (
           <Button
             variant="ghost"

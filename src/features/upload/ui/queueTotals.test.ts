@@ -1,18 +1,7 @@
 import { expect, test } from 'vitest';
-import { newJob, type RecordingUploadJob } from '../jobs/records.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { isOnRecoveryCard, queueTotals } from './queueTotals.ts';
 
-const job = (changes: Partial<RecordingUploadJob>): RecordingUploadJob => ({
-  ...newJob,
-  id: 'job',
-  filename: 'talk.webm',
-  size: 1,
-  title: 'Talk',
-  occurredAt: '2026-03-05T10:00:00Z',
-  idempotencyKey: 'key',
-  ...changes,
-});
 const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUploadRecoveryItem => ({
   recoveryId: 'item',
   durable: true,
@@ -28,16 +17,16 @@ const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUplo
 const none = new Set<string>();
 
 test('all that is sent counts towards the progress, once each of it can tell how far it is', () => {
-  const jobs = [job({ status: 'processing', progress: 0.5 }), job({ status: 'retryable' })];
-  const sent = item({ uploading: true, progress: 0.2 });
-  expect(queueTotals(jobs, [sent], none)).toMatchObject({ total: 3, active: 2, percent: 35 });
+  const sent = [0.5, 0.2].map((progress) => item({ uploading: true, progress }));
+  const items = [...sent, item()];
+  expect(queueTotals(items, none)).toMatchObject({ total: 3, active: 2, percent: 35 });
   const silent = item({ state: 'MULTIPART_UPLOADING' });
-  expect(queueTotals(jobs, [sent, silent], none)).toMatchObject({ active: 3, percent: undefined });
+  expect(queueTotals([...items, silent], none)).toMatchObject({ active: 3, percent: undefined });
 });
 
 test('what the service works on, or waits for the network, is neither sent nor failed', () => {
   const items = [item({ state: 'CLOUD_PROCESSING' }), item({ state: 'WAITING_FOR_NETWORK' })];
-  const totals = queueTotals([], items, none);
+  const totals = queueTotals(items, none);
   expect(totals).toMatchObject({ total: 2, active: 0, failures: 0 });
 });
 
@@ -48,9 +37,9 @@ test('all are tried again but those that become a moment of their own, and those
     item({ recoveryId: 'new', requiresNewMomentConfirmation: true }),
     item({ recoveryId: 'asked' }),
   ];
-  const { failures, retryable } = queueTotals([], items, new Set(['asked']));
+  const { failures, retryable } = queueTotals(items, new Set(['asked']));
   expect(failures).toBe(3);
-  expect(retryable.items.map(({ recoveryId }) => recoveryId)).toEqual(['plain']);
+  expect(retryable.map(({ recoveryId }) => recoveryId)).toEqual(['plain']);
 });
 
 const refused = item({ lastError: 'Too long' });

@@ -1,6 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import type { RecordingUploadJob } from '../jobs/records.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
@@ -35,27 +34,21 @@ export function isOnRecoveryCard(
   return waiting.length === 1 && reasonOf(waiting[0]!) === message;
 }
 
-/** All uploads together. `checked` holds the ids of the copies that the user has just asked about. */
+/** All uploads together. `checked` holds the ids of those that the user has just asked about. */
 export function queueTotals(
-  jobs: readonly RecordingUploadJob[],
   items: readonly RecordingUploadRecoveryItem[],
   checked: ReadonlySet<string>,
 ) {
-  const retryableJobs = jobs.filter(({ status }) => status === 'retryable');
-  const failedItems = items.filter((item) => isItemFailed(item, checked.has(item.recoveryId)));
-  const moving = [
-    ...jobs.filter(({ status }) => status !== 'retryable'),
-    ...items.filter(
-      (item) =>
-        item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.recoveryId)),
-    ),
-  ];
+  const failed = items.filter((item) => isItemFailed(item, checked.has(item.recoveryId)));
+  const moving = items.filter(
+    (item) => item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.recoveryId)),
+  );
   const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);
   const isMeasured = moving.every(({ progress }) => progress !== undefined);
   return {
-    total: jobs.length + items.length,
-    failures: retryableJobs.length + failedItems.length,
-    retryable: { jobs: retryableJobs, items: failedItems.filter((item) => !needsConsent(item)) },
+    total: items.length,
+    failures: failed.length,
+    retryable: failed.filter((item) => !needsConsent(item)),
     active: moving.length,
     /** Absent while one of the uploads cannot tell how far it is. */
     percent: moving.length > 0 && isMeasured ? Math.round((sent / moving.length) * 100) : undefined,

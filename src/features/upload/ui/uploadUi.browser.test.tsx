@@ -6,10 +6,10 @@ import { momentsApi } from '#models/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
-import { storedCopies } from '../copies/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { loadRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
+import { storedCopies } from '../record/copyDatabase.ts';
+import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 

@@ -1,39 +1,63 @@
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
-import { loadRecordingUploadRecoverySource } from '../copies/source.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';
-import { uploadRecordingRecoveryItem } from './uploadRecordingRecoveryItem.ts';
+
+type Item = RecordingUploadRecoveryItem;
+
+const messages = {
+  SAVED: 'recordingRecovery.uploaded',
+  PROCESSING: 'recordingRecovery.finalizing',
+  LATER: 'recordingRecovery.resuming',
+} as const;
+
+const desktopFiles = async () =>
+  (await import('../desktop/uploadJobStore.ts')).useRecordingUploadJobStore.getState();
+
+async function fileOf({ recoveryId, isDesktopFile }: Item): Promise<File | undefined> {
+  if (isDesktopFile) return (await desktopFiles()).fileOf(recoveryId);
+  const { loadRecordingUploadRecoverySource } = await import('../record/copySource.ts');
+  return (await loadRecordingUploadRecoverySource(recoveryId))?.file;
+}
 
 /** What the user can do with a recording that waits on this device, and is told of it. */
 export function useRecoveryActions() {
   const { t } = useTranslation();
   const showToast = useToast();
+
+  /** Fails with a sentence for the user. */
+  async function downloadFile(file: File | undefined): Promise<void> {
+    if (!file?.size) throw new Error(t('recordingRecovery.unavailable'));
+    const path = await downloadRecordingLocalCopy(file);
+    if (path) showToast(t('timeline.queue.savedTo', { path }), 'success');
+  }
+
   return {
     /** Fails as the upload does. */
-    async upload(item: RecordingUploadRecoveryItem): Promise<void> {
+    async upload(item: Item): Promise<void> {
+      // The list shows how far it is.
+      if (item.isDesktopFile) return (await desktopFiles()).retry(item.recoveryId);
       try {
-        const result = await uploadRecordingRecoveryItem(item);
-        if (result === 'skipped') return;
+        const { sendItem } = await import('../sending/sendNow.ts');
+        const outcome = await sendItem(item);
+        if (!outcome) return;
         // It may be a moment of its own, which nobody has seen yet.
-        if (result === 'uploaded') announceNewMoment();
-        showToast(t(`recordingRecovery.${result}`), result === 'uploaded' ? 'success' : 'info');
+        if (outcome === 'SAVED') announceNewMoment();
+        showToast(t(messages[outcome]), outcome === 'SAVED' ? 'success' : 'info');
       } catch (failure) {
         console.error('Recording upload retry failed', failure);
         throw failure;
       }
     },
-    /** Fails with a sentence for the user. */
-    async download(file: File | undefined): Promise<void> {
-      if (!file?.size) throw new Error(t('recordingRecovery.unavailable'));
-      const path = await downloadRecordingLocalCopy(file);
-      if (path) showToast(t('timeline.queue.savedTo', { path }), 'success');
+    async remove({ recoveryId, isDesktopFile }: Item): Promise<void> {
+      if (isDesktopFile) return (await desktopFiles()).deleteJob(recoveryId);
+      const { deleteRecordingUploadRecovery } = await import('../sending/forgetRecording.ts');
+      await deleteRecordingUploadRecovery(recoveryId);
+      completeRecordingLocalRecoveryGuard(recoveryId);
     },
+    downloadFile,
+    download: async (item: Item): Promise<void> => downloadFile(await fileOf(item)),
   };
 }
-
-export const recoveryFile = async ({
-  recoveryId,
-}: RecordingUploadRecoveryItem): Promise<File | undefined> =>
-  (await loadRecordingUploadRecoverySource(recoveryId))?.file;

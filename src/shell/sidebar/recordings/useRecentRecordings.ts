@@ -2,7 +2,7 @@ import { afterUserBlocking } from '#base/awaited.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { useMomentsKeptFresh } from '#features/moments/useMomentsKeptFresh.ts';
+import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
 import { useToday } from '#ui/environment/newDay.ts';
@@ -25,7 +25,7 @@ export function useRecentRecordings() {
     [],
   );
   useToday();
-  useMomentsKeptFresh();
+  useMomentRevalidation();
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,

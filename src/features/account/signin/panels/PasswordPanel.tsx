@@ -50,7 +50,7 @@ export function PasswordPanel() {
         {can.codeSignIn && (
           <Button
             variant="link"
-            className="shrink text-left whitespace-normal"
+            className="shrink text-left"
             onClick={() => showMode(login, 'reset')}
           >
             {t('login.forgotPassword')}

@@ -10,11 +10,7 @@ export function RegisterLink() {
   const login = useLogin();
   if (!canRegister(login.can)) return null;
   return (
-    <Button
-      variant="link"
-      className="shrink text-left whitespace-normal"
-      onClick={() => showMode(login, 'register')}
-    >
+    <Button variant="link" className="shrink text-left" onClick={() => showMode(login, 'register')}>
       {t(registrationLabel(login.can))}
     </Button>
   );

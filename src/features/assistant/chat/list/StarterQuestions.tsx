@@ -29,7 +29,7 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
           key={id}
           variant="outline"
           size="sm"
-          className="h-auto min-h-8 rounded-full py-1 pointer-coarse:min-h-11 text-sm font-normal whitespace-normal"
+          className="rounded-full py-1 text-sm font-normal pointer-coarse:min-h-11"
           disabled={disabled}
           onClick={() => onPick(question, id)}
         >

@@ -13,7 +13,7 @@ import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
-import { SurroundingsContext } from '#ui/page/surroundings.ts';
+import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
@@ -40,7 +40,7 @@ const Address = () => <output data-testid="address">{useLocation().pathname}</ou
 function open(address: string, inWorkspace: boolean, other = ''): void {
   renderElement(
     <MemoryRouter initialEntries={[address]}>
-      <SurroundingsContext value={{ framed: true, inWorkspace }}>
+      <FrameContext value={{ framed: true, inWorkspace }}>
         <ToastProvider>
           <Address />
           <Link to="/timeline">Timeline</Link>
@@ -57,7 +57,7 @@ function open(address: string, inWorkspace: boolean, other = ''): void {
             </Routes>
           </div>
         </ToastProvider>
-      </SurroundingsContext>
+      </FrameContext>
     </MemoryRouter>,
   );
 }
@@ -105,7 +105,7 @@ test('a first question that could not be sent is still there when the user comes
   const question = page.getByRole('paragraph').filter({ hasText: 'Who carries the lathe?' });
   const retry = page.getByRole('button', { name: 'Retry' });
   await expect.element(retry).toBeVisible();
-  await page.getByRole('link', { name: 'Timeline' }).click();
+  await page.getByRole('link', { name: 'Recordings' }).click();
   await expect.element(field).not.toBeInTheDocument();
   await page.getByRole('link', { name: 'New' }).click();
   await expect.element(question).toBeVisible();

@@ -1,5 +1,5 @@
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 
 /** The place in the header of the application where a phone shows what can be done with a moment. */

@@ -26,10 +26,15 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     };
     const listening = new AbortController();
     const { signal } = listening;
-    document.addEventListener('selectionchange', lookSoon, { signal });
+    // Without a selection there is nothing that a scroll could move, and to ask for it at each step holds up the frame.
+    let hasSelection = false;
+    const followSelection = () => {
+      hasSelection = document.getSelection()?.isCollapsed === false;
+      lookSoon();
+    };
+    document.addEventListener('selectionchange', followSelection, { signal });
     window.addEventListener('resize', lookSoon, { signal });
-    // Without a selection there is nothing that a scroll could move.
-    const followScroll = () => document.getSelection()?.isCollapsed === false && lookSoon();
+    const followScroll = () => hasSelection && lookSoon();
     window.addEventListener('scroll', followScroll, { signal, capture: true, passive: true });
     element.addEventListener('pointerup', look, { signal });
     element.addEventListener('keyup', look, { signal });
@@ -53,7 +58,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
         createPortal(
           <Button
             size="sm"
-            className="fixed z-60 -translate-x-1/2 shadow-lg"
+            className="fixed z-60 w-max -translate-x-1/2 shadow-lg"
             style={{ left: selected.left, top: selected.top }}
             // The press must not take the selection away.
             onPointerDown={(event) => event.preventDefault()}

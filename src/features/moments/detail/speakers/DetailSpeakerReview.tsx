@@ -1,7 +1,10 @@
-import { useEffect } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#i18n/texts.ts';
+import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
@@ -11,36 +14,50 @@ const SpeakerReviewPanel = lazyPart(
   async () => (await import('../../speakers/SpeakerReviewPanel.tsx')).SpeakerReviewPanel,
 );
 
+interface ReviewProps {
+  review: MomentWorkspace['speakers']['review'];
+  onClose: () => void;
+}
+
+/** Leaves the page in sight: whoever says who spoke reads there what was said. */
+function ReviewBeside({ review, onClose }: ReviewProps) {
+  const panel = useRef<HTMLElement>(null);
+  const returnFocus = useFocusReturn(true);
+  useCloseByEscape(true, onClose);
+  useFreeRoom('--vl-side-room', 'calc(22rem + 24px)');
+  const leaveFocus = useEffectEvent(() => {
+    // What has opened by itself took it from nowhere.
+    if (!returnFocus()) document.getElementById('vl-main')?.focus({ preventScroll: true });
+  });
+  useLayoutEffect(() => {
+    const element = panel.current!;
+    return () => {
+      if (element.contains(document.activeElement)) leaveFocus();
+    };
+  }, []);
+  return createPortal(
+    <aside ref={panel} data-speaker-review-floating="" className="fixed right-6 bottom-6 z-60 w-88">
+      <SpeakerReviewPanel framed review={review} onClose={onClose} />
+    </aside>,
+    document.body,
+  );
+}
+
 /** Asks who spoke in the moment: beside the page where there is room, else over it. */
 export function DetailSpeakerReview({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const { review, reviewShown, setReviewOpen } = workspace.speakers;
   const close = () => setReviewOpen(false);
-  const standsBeside = isBeside && reviewShown;
-  useEffect(() => {
-    if (!standsBeside) return undefined;
-    // Notices stand beside it, not over it.
-    const { style } = document.documentElement;
-    style.setProperty('--vl-ui2-toast-right', 'calc(22rem + 36px)');
-    return () => void style.removeProperty('--vl-ui2-toast-right');
-  }, [standsBeside]);
-  if (!isBeside)
-    return (
-      <FloatingSheet
-        open={reviewShown}
-        onClose={close}
-        placement="bottom"
-        ariaLabel={t('speakerReview.title')}
-      >
-        <SpeakerReviewPanel review={review} onClose={close} />
-      </FloatingSheet>
-    );
-  if (!reviewShown) return null;
-  return createPortal(
-    <aside data-speaker-review-floating="" className="fixed right-6 bottom-6 z-60 w-88">
-      <SpeakerReviewPanel framed review={review} onClose={close} />
-    </aside>,
-    document.body,
+  if (isBeside) return reviewShown && <ReviewBeside review={review} onClose={close} />;
+  return (
+    <FloatingSheet
+      open={reviewShown}
+      onClose={close}
+      placement="bottom"
+      ariaLabel={t('speakerReview.title')}
+    >
+      <SpeakerReviewPanel review={review} onClose={close} />
+    </FloatingSheet>
   );
 }

@@ -7,7 +7,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { MicIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useFrameContext } from '#ui/page/surroundings.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useMomentStore } from '../../momentStore.ts';

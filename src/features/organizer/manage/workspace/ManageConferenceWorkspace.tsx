@@ -99,9 +99,7 @@ export function ManageConferenceWorkspace({
         titleText={name}
         description={organizer_display_name}
         actions={actions}
-        breadcrumb={[
-          { label: t('conference.manage.workspaceTitle'), to: appRoutes.conferenceOrganizer },
-        ]}
+        breadcrumb={[{ label: t('userMenu.conferences'), to: appRoutes.conferenceOrganizer }]}
       />
       {error}
       <ConferenceStatus manage={manage} guideTarget={guideTarget} />

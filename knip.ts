@@ -1,0 +1,85 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import type { KnipConfig } from 'knip';
+
+/** Calls that the service answers and this client does not make yet. */
+const callsWithoutCaller = [
+  'adminCreateInviteCodes',
+  'adminFreezeGrowthReferral',
+  'adminGetBusinessMetricsRetention',
+  'adminGetGrowthMetrics',
+  'adminListBusinessMetricsDaily',
+  'adminListBusinessReferralRegistrations',
+  'adminListGrowthReferrals',
+  'adminRetryGrowthOutbox',
+  'adminRevokeInviteCode',
+  'adminUpdateFeedback',
+  'adminUpsertTheme',
+  'applyProfileFeedback',
+  'confirmReferralAppDownload',
+  'createConference',
+  'getAdminRole',
+  'getHotword',
+  'getMyActivity',
+  'getProjectUsage',
+  'getThemeSettings',
+  'getWeeklyInsights',
+  'listAdminPermissions',
+  'phoneCodeLogin',
+  'restoreProfileChatArtifactVersion',
+  'setConnectorCustomApp',
+  'submitWeeklyInsightFeedback',
+  'updateAdminRole',
+  'updateProfileSettings',
+];
+
+const sources = execFileSync(
+  'git',
+  ['grep', '-hE', String.raw`\.[a-z]\w+`, '--', 'src', 'journeys'],
+  {
+    encoding: 'utf8',
+    maxBuffer: 2 ** 27,
+  },
+);
+const members = new Set([...(sources.match(/(?<=\.)[a-z]\w+/g) ?? []), ...callsWithoutCaller]);
+
+/** Says which calls of a module its readers make: whoever loads it whole would seem to need them all. */
+function nameCalls(text: string, path: string): string {
+  if (!/^(export )?const \w+ = lazyApi\(/m.test(text)) return text;
+  const imports: string[] = [];
+  const rest = text.replace(/import\('(\.[^']+|#[^']+)'\)/g, (_, address: string) => {
+    const file = address.startsWith('#')
+      ? join('src', address.slice(1))
+      : join(dirname(path), address);
+    const exported = readFileSync(file, 'utf8').match(/(?<=^export )[^(=]+/gm) ?? [];
+    const made = exported
+      .flatMap((words) => words.match(/\w+/g)!)
+      .filter((name) => members.has(name));
+    imports.push(`import { ${made.join(', ')} } from '${address}';`);
+    return 'undefined';
+  });
+  return [...imports, rest].join('\n');
+}
+
+export default {
+  entry: [
+    'src/app/entry.ts',
+    'service/main.ts',
+    'tools/{commands,generators}/*.mjs',
+    'tools/plugins/testServiceHost.ts',
+    'journeys/**/*.journey.ts',
+    'bench/main.ts',
+    'bench/*/main.{ts,tsx}',
+  ],
+  project: ['{src,service,schema,journeys,bench,tools}/**/*.{ts,tsx,mjs}'],
+  compilers: { ts: nameCalls },
+  ignoreExportsUsedInFile: true,
+  ignoreIssues: {
+    'src/i18n/languages.ts': ['exports'],
+    'src/ui/styles/palettes/*Plugin.ts': ['exports'],
+  },
+  ignoreBinaries: ['apt-get', 'firefox-esr', 'pacat', 'pactl', 'pulseaudio'],
+  ignoreDependencies: ['@bufbuild/buf', 'tailwindcss'],
+  rules: { types: 'off', enumMembers: 'off', duplicates: 'off' },
+} satisfies KnipConfig;

@@ -1,0 +1,97 @@
+import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type MomentTranscript,
+  MomentTranscriptSchema,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import type { Store } from '../store.ts';
+import { redactForGuests } from '../summary/redactForGuests.ts';
+import { templatesOf, translationKey } from '../summary/results.ts';
+import { summarize } from '../summary/summarize.ts';
+import { type Aired, airedOf, type Stretch, wordsOf } from './stretches.ts';
+
+/** Whether the minutes of all stretches are there. Some may hold no words. */
+export function areWritten(store: Store, stretches: Stretch[]): boolean {
+  const { COMPLETED, FAILED, CANCELLED } = RunStatus;
+  const ends = airedOf(store, stretches).map((aired) => {
+    if (aired.cutMs !== undefined) return wordsOf(store, aired).length > 0 ? COMPLETED : FAILED;
+    return store.collections.runs.find(aired.uid, aired.runId)?.status;
+  });
+  return (
+    ends.includes(COMPLETED) && ends.every((end) => [COMPLETED, FAILED, CANCELLED].includes(end!))
+  );
+}
+
+interface Evidence {
+  transcriptRange?: { startMs?: string };
+}
+
+/** Those of the whole recording would tell what the audience has not heard. */
+function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefined {
+  const words = wordsOf(store, { ...aired, offsetMs: 0 });
+  const run = store.collections.runs.find(aired.uid, aired.runId);
+  if (!run || words.length === 0) return undefined;
+  const { title, documentId } = run;
+  const templates = templatesOf(summarize(words, [], DetailLevel.STANDARD));
+  const about = { documentId, title: title || words[0]?.text, templates };
+  return create(SummarizeDocumentSchema, about);
+}
+
+/** The minutes of what was on the air of a recording, in their own language or in another one. */
+function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocument | undefined {
+  const { uid, runId, cutMs, offsetMs } = aired;
+  const { documents, runs } = store.collections;
+  const { documentId = '', outputLanguages = [] } = runs.find(uid, runId) ?? {};
+  const isOriginal = language === undefined || language === outputLanguages[0];
+  const isCut = cutMs !== undefined;
+  // What was cut is written anew, and nobody has translated it.
+  if (isCut && !isOriginal) return undefined;
+  const minutes = isCut
+    ? summarizeAired(store, aired)
+    : documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
+  if (!minutes) return undefined;
+  return redactForGuests(SummarizeDocumentSchema, minutes, (value) => {
+    const range = (value as Evidence | null)?.transcriptRange;
+    if (!range) return value;
+    const startMs = String(Number(range.startMs ?? 0) + offsetMs);
+    return { ...(value as Evidence), transcriptRange: { ...range, startMs } };
+  });
+}
+
+/** The minutes of a broadcast: those of its stretches, one behind the other. */
+export function joinMinutes(
+  store: Store,
+  stretches: Aired[],
+  language?: string,
+): SummarizeDocument | undefined {
+  const [first, ...later] = stretches.flatMap((aired) => minutesOf(store, aired, language) ?? []);
+  if (!first) return undefined;
+  const templates = later.flatMap((minutes, place) =>
+    minutes.templates.map((template) => ({
+      ...template,
+      templateId: `${place + 2}-${template.templateId}`,
+    })),
+  );
+  return { ...first, templates: [...first.templates, ...templates] };
+}
+
+/** What was said in a broadcast, as far as it is written down. */
+export function joinTranscripts(store: Store, stretches: Aired[]): MomentTranscript | undefined {
+  const written = stretches.flatMap((aired) => {
+    const { uid, runId, momentId, cutMs } = aired;
+    const filed = store.collections.transcripts.find(uid, momentId);
+    // The rest of one that left the air may be recorded still.
+    if (!filed && cutMs === undefined) return [];
+    const about = filed ?? create(MomentTranscriptSchema, { runId, momentId });
+    return { ...about, segments: wordsOf(store, aired) };
+  });
+  const [first] = written;
+  if (!first) return undefined;
+  const segments = written.flatMap((transcript) => transcript.segments);
+  return redactForGuests(MomentTranscriptSchema, { ...first, segments });
+}

@@ -1,0 +1,135 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
+import { TestRecorder } from '../realtime/testRecorder.ts';
+import { sampleRate } from '../realtime/testSound.ts';
+import { TestClient } from '../testClient.ts';
+import { wavHeaderBytes } from '../upload/wav.ts';
+
+const client = new TestClient();
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+async function ask<Body>(call: string, body?: object) {
+  const answer = await client.ask(call, body);
+  expect(answer, call).toMatchObject({ status: 200 });
+  return answer.body as Body;
+}
+
+/** A session that everybody can open: as its organizer and as its audience ask for it. */
+async function openSession(title: string) {
+  type Conference = { conferenceId: string; slug: string };
+  const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const sessions = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
+  const own = `${sessions}/${made.sessionId}`;
+  await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
+  return { own, shown: `/conferences/harbour-day/sessions/${made.sessionId}` };
+}
+
+const prepare = async (own: string, about = {}) =>
+  (await ask<{ broadcastId: string }>(`POST ${own}/broadcasts:prepare`, about)).broadcastId;
+
+/** A device that records for a session. */
+async function sendFrom(own: string, broadcastId?: string) {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { momentId } = await recorder.read();
+  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  const heard = async (sound: string) => {
+    recorder.record(sound);
+    const sequence = String(recorder.sound.length);
+    await expect
+      .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+      .toBe(sequence);
+  };
+  const stop = async () => {
+    await recorder.control('STOP');
+    await recorder.seal('STOP');
+    await expect
+      .poll(
+        async () =>
+          (await ask<{ detail: { moment: object } }>(`GET /moments/${momentId}`)).detail.moment,
+      )
+      .toMatchObject({ status: 'MOMENT_STATUS_DONE' });
+  };
+  return { heard, stop };
+}
+
+interface Detail {
+  session: { live?: boolean };
+  broadcast: { broadcastId: string; live?: boolean; hasMinutes?: boolean };
+  transcript?: { segments: { startMs?: string }[] };
+  document?: { templates: object[] };
+}
+
+const see = async (shown: string, query = '') =>
+  (await ask<{ detail: Detail }>(`GET ${shown}${query}`)).detail;
+
+async function listen(shown: string) {
+  const listener = await client.connect(
+    `/ws${shown}/events`,
+    'vorlane.v1.conference-session-events',
+    StreamConferenceSessionEventsRequestSchema,
+    RunEventSchema,
+    '',
+  );
+  listener.send({});
+  const lines = () =>
+    listener.messages.flatMap(({ event, runId }) =>
+      event.case === 'asrFinal' ? [`${runId} ${event.value.startMs}`] : [],
+    );
+  return { ...listener, lines };
+}
+
+test('guests get what was on the air, from one device after the other, and nothing that came after it', async () => {
+  const { own, shown } = await openSession('Tides');
+  const broadcastId = await prepare(own);
+  const guest = await listen(shown);
+  const first = await sendFrom(own, broadcastId);
+  await first.heard('..xxxxx.....');
+  await expect.poll(guest.lines).toHaveLength(1);
+
+  await prepare(own, { resumeBroadcastId: broadcastId });
+  const second = await sendFrom(own, broadcastId);
+  await first.heard('xxxxx.....');
+  await second.heard('.xxxx.....');
+  await expect.poll(guest.lines).toHaveLength(2);
+  const [line, later] = guest.lines();
+  expect([line!.split(' ')[1], later!.split(' ')[1]]).toEqual(['400', '200']);
+
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect(await guest.closed).toBe(1000);
+  expect(guest.messages.at(-1)!.event.case).toBe('sessionCompleted');
+  await second.stop();
+  await first.stop();
+  const { broadcast, transcript, document } = await see(shown);
+  expect(broadcast).toMatchObject({ hasMinutes: true });
+  expect(transcript!.segments.map(({ startMs }) => startMs)).toEqual(['400', '2600']);
+  expect(JSON.stringify(document)).toContain('2600');
+  const { access } = await ask<{
+    access: { parts: { durationMs: string; playbackUrl: string }[] };
+  }>(`GET ${shown}/broadcasts/${broadcastId}/replay-access`);
+  expect(access.parts.map(({ durationMs }) => durationMs)).toEqual(['2400', '2000']);
+  const sound = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
+  const seconds = (sound.byteLength - wavHeaderBytes) / 2 / sampleRate;
+  expect(seconds).toBeGreaterThan(2.2);
+  expect(seconds).toBeLessThanOrEqual(2.4);
+});
+
+test('a second recording takes nobody away from what is live', async () => {
+  const { own, shown } = await openSession('Ebbs');
+  const broadcastId = await prepare(own);
+  const live = await sendFrom(own, broadcastId);
+  await live.heard('.xxxx.....');
+  const colleague = await sendFrom(own);
+  await colleague.heard('.xxxx.....');
+  expect(await see(shown)).toMatchObject({ broadcast: { broadcastId, live: true, current: true } });
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
+  await Promise.all([live.stop(), colleague.stop()]);
+  expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
+});

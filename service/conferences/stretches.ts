@@ -1,0 +1,76 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { isStillMade } from '../moments/playback.ts';
+import type { Store } from '../store.ts';
+import { linesIn } from '../summary/runEvents.ts';
+
+/** A recording, as long as it is on the air: from its beginning until its end, or until somebody takes it off. */
+export interface Stretch {
+  uid: number;
+  /** Its events are what the audience reads while it is live. */
+  runId: string;
+  /** Under this id its transcript is filed. */
+  momentId: string;
+  /** When it left the air while its device went on, how long it was by then, and how much of it was told. */
+  left?: { atMs: number; recordedMs: number; events: number };
+}
+
+/** In milliseconds. Whoever ends a broadcast ends its recording, too, of which the last words come a little later. */
+const lastWordsMs = 5000;
+
+/** Whether its device has stopped because the broadcast was over, and not later. */
+function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): boolean {
+  const { events } = runEvents.of(runId);
+  const end = events.findLast(({ event }) => event.case === 'sessionCompleted');
+  return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
+}
+
+/** What is recorded from now on is not for the audience. A recording that is over stays as it is. */
+export function leaveAir(store: Store, stretch: Stretch): Stretch {
+  const { uid, runId, left } = stretch;
+  if (left || !isStillMade(store, uid, runId)) return stretch;
+  const { collections, runEvents } = store;
+  const { sessionId } = collections.runs.get(uid, runId);
+  const { durableAudio } = collections.recordings.find(uid, sessionId)?.snapshot?.watermarks ?? {};
+  const recordedMs = Number(durableAudio?.mediaEndMs ?? 0);
+  const events = runEvents.of(runId).events.length;
+  return { ...stretch, left: { atMs: Date.now(), recordedMs, events } };
+}
+
+/** Resolves once it shows whether a recording that has just left the air ends with its broadcast. */
+export const untilSettled = ({ left }: Stretch): Promise<void> =>
+  wait(Math.max(0, (left?.atMs ?? 0) + lastWordsMs - Date.now()), undefined, { ref: false });
+
+/** What was on the air of a recording, and where it begins in the replay of its broadcast. */
+export interface Aired extends Stretch {
+  /** Nothing where all of it belongs to the audience. */
+  cutMs?: number;
+  lengthMs: number;
+  offsetMs: number;
+}
+
+/** The stretches of a broadcast as its replay has them, one behind the other. */
+export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
+  let endMs = 0;
+  return stretches.map((stretch) => {
+    const { uid, momentId, left } = stretch;
+    const { moment } = store.collections.moments.find(uid, momentId) ?? {};
+    const isWhole = stretch === stretches.at(-1) && left && hasEndedWithBroadcast(store, stretch);
+    const cutMs = isWhole ? undefined : left?.recordedMs;
+    const lengthMs = cutMs ?? (moment?.durationSec ?? 0) * 1000;
+    const offsetMs = endMs;
+    endMs += lengthMs;
+    return { ...stretch, cutMs, lengthMs, offsetMs };
+  });
+}
+
+/** What was said on the air, at the times of the replay. */
+export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {
+  const { uid, momentId, runId, cutMs = Infinity, offsetMs } = aired;
+  const lines =
+    collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
+  return lines
+    .filter(({ startMs }) => startMs < cutMs)
+    .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
+}

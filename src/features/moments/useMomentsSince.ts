@@ -1,0 +1,20 @@
+import { useEffect, useMemo } from 'react';
+import type { Moment } from '#models/moments/moment.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { useMomentStore } from './momentStore.ts';
+import { momentDate } from './timeline/groupMomentsByDay.ts';
+
+/** Every moment since a day. As long as the list does not reach back so far, it is read on, and there is no answer. */
+export function useMomentsSince(day: string): Moment[] | undefined {
+  const moments = useMomentStore((store) => store.moments);
+  const hasMore = useMomentStore((store) => store.hasMoreMoments);
+  const since = useMemo(
+    () => moments.filter((moment) => isoDayKey(momentDate(moment)) >= day),
+    [moments, day],
+  );
+  const isCut = hasMore && since.length === moments.length;
+  useEffect(() => {
+    if (isCut) void useMomentStore.getState().loadMoreMoments();
+  }, [isCut, moments.length]);
+  return isCut ? undefined : since;
+}

@@ -1,0 +1,53 @@
+import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RecorderPauseReason } from './pauseReasons.ts';
+
+/** The sound of a conference's programme, made from that of the microphone where it needs one. */
+export type ProgramStream =
+  | MediaStream
+  | ((microphone: MediaStream) => MediaStream | Promise<MediaStream>);
+
+export interface StartRequest {
+  /** Even if an earlier recording could be continued. */
+  startNew?: boolean;
+  /** The earlier recording that the user has chosen to continue. */
+  continuedId?: string;
+  /** What is transcribed in place of the microphone, for a conference. */
+  programStream?: ProgramStream;
+  /** How far that is behind the microphone, in milliseconds. */
+  programBehindMs?: number;
+}
+
+/**
+ * Who ends a recording, if not the user: its recorder, which has broken, the service, or the console of its broadcast,
+ * which decides about that, too. The desktop application ends it as the console does when it quits.
+ */
+export type StopCause = 'broken' | 'service' | 'console';
+
+/** Everything that can happen to a recording. */
+export interface RecorderActions {
+  start(request: StartRequest): Promise<void>;
+  pause(reason?: RecorderPauseReason, pending?: RecordingControl): void;
+  resume(): Promise<void>;
+  /** Pauses what can go on later, and ends the rest. */
+  interrupt(reason?: RecorderPauseReason): void;
+  stop(cause?: StopCause): void;
+  retryCaptureIntent(options: { immediate?: boolean }): void;
+  setTranscriptLanguage(language: string): Promise<void>;
+  retryTranscription(): void;
+  retryConferenceAttachment(): void;
+}
+
+let load = (): Promise<RecorderActions> =>
+  Promise.reject(new Error('No recorder steps registered'));
+let steps: RecorderActions | undefined;
+
+/** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
+export function registerRecorderActions(loadSteps: () => Promise<RecorderActions>): void {
+  load = loadSteps;
+}
+
+/** Loads all that a recording needs, ahead of the click that starts it. */
+export const prepareRecorder = async (): Promise<RecorderActions> => (steps ??= await load());
+
+/** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
+export const preparedRecorder = (): RecorderActions | undefined => steps;

@@ -1,0 +1,139 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
+import { segmentedRecordings } from '#features/upload/record/piecesDatabase.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
+import { recorderSteps } from '../recorderActions.ts';
+
+registerRecorderActions(async () => recorderSteps);
+
+const recorder = useRecorderStore.getState;
+
+async function record(): Promise<void> {
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+}
+
+beforeEach(async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+});
+
+test('a recording that finds the disk full at its end is saved all the same', async () => {
+  await record();
+  const { put } = IDBObjectStore.prototype;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    ...item
+  ) {
+    if (this.name === 'manifests') throw new DOMException('The disk is full', 'QuotaExceededError');
+    return put.apply(this, item);
+  });
+  onTestFinished(() => disk.mockRestore());
+  recorder().stopRecording();
+  await expect
+    .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
+    .toBeTypeOf('number');
+});
+
+test('what the disk has refused is sent from the page, once', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  onTestFinished(() => disk.mockRestore());
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  recorder().stopRecording();
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio).toHaveLength(1);
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
+
+  disk.mockRestore();
+  await activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect(await audio()).toHaveLength(1);
+});
+
+test('a recording is saved from memory where the database answers nothing any more', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const opened = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open('vorlane-recording-segments');
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  const stores = opened.transaction([...opened.objectStoreNames], 'readwrite');
+  let isHeld = true;
+  const hold = () => {
+    if (isHeld) stores.objectStore('manifests').count().onsuccess = hold;
+  };
+  hold();
+  onTestFinished(() => opened.close());
+  recorder().stopRecording();
+  await expect
+    .poll(() => recorder().lastSavedMomentId ?? recorder().finishError, { timeout: 50_000 })
+    .toBe(momentId);
+
+  isHeld = false;
+  void activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
+  const left = async () =>
+    (await segmentedRecordings.getAllManifests()).filter(
+      ({ target }) => target?.momentId === momentId,
+    );
+  await expect.poll(left).toEqual([]);
+  const { sources } = await momentsApi.getMoment(momentId);
+  expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
+});
+
+test('a recording is shown as being sent until the slowest has arrived', async () => {
+  const { complete } = SegmentedRecordingFinish.prototype;
+  let goOn!: () => void;
+  const held = new Promise<void>((resolve) => (goOn = resolve));
+  vi.spyOn(SegmentedRecordingFinish.prototype, 'complete').mockImplementationOnce(async function (
+    this: SegmentedRecordingFinish,
+    signal,
+  ) {
+    await held;
+    return complete.call(this, signal);
+  });
+  await record();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishStage).toBe('uploading');
+  await record();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeTypeOf('number');
+  expect(recorder().finishStage).toBe('uploading');
+  goOn();
+  await expect.poll(() => recorder().finishStage).toBeUndefined();
+});
+
+test('a recording whose pieces the service refuses is sent whole, and nobody is asked', async () => {
+  const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
+  await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
+  await record();
+  recorder().stopRecording();
+  await expect
+    .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
+    .toBeTypeOf('number');
+});
+
+test('a recording that ends without a network is saved as soon as there is one', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishStage).toBe('uploading');
+  await service.reset();
+  online.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio).toHaveLength(1);
+});

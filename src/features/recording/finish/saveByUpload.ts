@@ -1,0 +1,113 @@
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
+import { showFinishError, showFinishStage } from '#features/recorder/changes.ts';
+import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
+import { recordingIdOf } from '#features/upload/record/copiesAtHand.ts';
+import { setRecordingUploadRecoveryMoment } from '#features/upload/record/changeCopy.ts';
+import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
+import { type Delivery, untilDelivered } from '#features/upload/sending/deliver.ts';
+import { t } from '#i18n/texts.ts';
+import { discardNativeCopy } from '../take/preserveRecording.ts';
+import {
+  clearFinishProgress,
+  finishStopwatch,
+  watchFinishUploadProgress,
+} from './finishProgress.ts';
+import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
+
+/** Every device plays AAC; what a phone has recorded in another format is converted, unless that fails. */
+async function playable(file: File, signal: AbortSignal): Promise<File> {
+  if (isIOSNativeAudioMime(file.type)) return file;
+  try {
+    return await convertToMp3File(file, file.name, signal);
+  } catch {
+    return file;
+  }
+}
+
+/** Keeps the whole file beside the pieces that were sent while it was recorded. These may do without it. */
+async function keepWholeFile(finish: RecordingFinish): Promise<void> {
+  const { take, signal, pieces } = finish;
+  try {
+    const file = await take.copies.wholeFile();
+    await keepCopyOf(finish, pieces ? file : await playable(file, signal));
+    if (finish.copy!.durable) await discardNativeCopy(take);
+  } catch (failure) {
+    if (!pieces) throw failure;
+    reportUnexpectedError(failure);
+  }
+}
+
+/** From here on the sound may go into its moment. */
+async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
+  const momentId = handle.momentId();
+  const realtimeFinalized = handle.finalized();
+  const target = momentId === undefined ? { fallback: take.identity } : { momentId };
+  // A database that does not answer leaves the copy, which this page has in memory.
+  await pieces?.setTarget({ ...target, realtimeFinalized }).catch((failure: unknown) => {
+    if (!copy) throw failure;
+  });
+  if (copy) await setRecordingUploadRecoveryMoment(copy.recoveryId, momentId, realtimeFinalized);
+}
+
+async function send(finish: RecordingFinish): Promise<Delivery> {
+  const { signal, durationSec, pieces } = finish;
+  const time = finishStopwatch();
+  showFinishStage('assembling');
+  if (pieces) watchFinishUploadProgress(pieces.localId, signal);
+  await keepWholeFile(finish);
+  time.note('persist_local_backup_ms');
+  signal.throwIfAborted();
+
+  showFinishStage('finalizing');
+  await tellWhereItBelongs(finish);
+  time.note('prepare_attachment_ms');
+  signal.throwIfAborted();
+
+  showFinishStage('uploading');
+  const delivery = pieces
+    ? await pieces.complete(signal)
+    : await untilDelivered(recordingIdOf(finish.copy!), signal);
+  time.note('upload_and_attach_ms');
+  time.report(durationSec);
+  signal.throwIfAborted();
+  return delivery;
+}
+
+/** Of a recording that nobody keeps a copy of, only this page can tell. */
+function tellFailure({ copy }: RecordingFinish, failure: unknown): void {
+  reportUnexpectedError(failure);
+  const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
+  showFinishError(uploadFailureMessage(failure) + warning);
+}
+
+async function save(finish: RecordingFinish): Promise<void> {
+  const { outcome, failure, momentId = finish.handle.momentId() } = await send(finish);
+  if (outcome === 'SAVED') {
+    endLocalCommit(finish.commit);
+    // It may have refused to delete its own copy before.
+    await discardNativeCopy(finish.take);
+  }
+  if (outcome === 'ASKS_USER') tellFailure(finish, failure);
+  // Its moment is there, and waits for what goes on by itself.
+  else if (momentId !== undefined) markRecordingSaved(momentId, finish);
+}
+
+let underWay = 0;
+
+/** Brings the recording into its moment. What takes longer than anybody waits for goes on by itself. */
+export async function saveByUpload(finish: RecordingFinish): Promise<void> {
+  underWay += 1;
+  try {
+    await save(finish);
+  } catch (failure) {
+    if (!finish.signal.aborted) {
+      await finish.pieces?.leave();
+      tellFailure(finish, failure);
+    }
+  } finally {
+    underWay -= 1;
+  }
+  if (underWay === 0) clearFinishProgress();
+}

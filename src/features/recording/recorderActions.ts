@@ -1,0 +1,52 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/record/copiesOnDisk.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import {
+  interruptRecording,
+  pauseRecording,
+  resumeRecording,
+  retryPendingCaptureIntent,
+} from './control/pause.ts';
+import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
+import { stopRecording } from './control/stop.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
+import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { RecorderActions } from '#features/recorder/actions.ts';
+import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
+import { startRecording } from './start/startRecording.ts';
+import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';
+
+/** Everything that can happen to a recording. */
+export const recorderSteps: RecorderActions = {
+  start: startRecording,
+  pause: pauseRecording,
+  resume: () => resumeRecording(),
+  interrupt: interruptRecording,
+  stop: stopRecording,
+  retryCaptureIntent: retryPendingCaptureIntent,
+  setTranscriptLanguage,
+  retryTranscription,
+  retryConferenceAttachment(): void {
+    const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
+    const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
+    // It may have ended since, and been saved without live transcription.
+    const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
+    if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
+  },
+};
+
+registerAppCallbacks({ untilRecorded });
+onSessionReset(resetRecorderOnSessionEnd);
+subscribeRecordingUploadRecoverySaved(completeRecordingLocalRecoveryGuard);
+useRecorderStore.subscribe((recorder, before) => {
+  applyRecordingKeepAlive();
+  const userId = useAuthStore.getState().user?.id;
+  for (const name of ['activeMomentId', 'lastSavedMomentId'] as const) {
+    const momentId = recorder[name];
+    if (userId !== undefined && momentId !== undefined && momentId !== before[name])
+      markLocalRecordingOwnership(userId, [momentId]);
+  }
+});

@@ -1,0 +1,76 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { holdLock } from '#base/locks.ts';
+import { captureHeartbeatMs, captureLeaseMs } from '../record/limits.ts';
+import { captureLock, isRecordingCaptureLockHeld } from '../record/locks.ts';
+import { pageId } from '../record/period.ts';
+import type { SegmentedRecordingManifest } from '../record/pieces.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+
+export const newLease = () => ({
+  captureOwnerId: pageId,
+  captureLeaseExpiresAt: Date.now() + captureLeaseMs,
+});
+
+const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
+
+/** Whether another page says that it records this, and did so not long ago. */
+const isClaimedElsewhere = ({
+  captureOwnerId,
+  captureLeaseExpiresAt = 0,
+}: SegmentedRecordingManifest): boolean =>
+  captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
+
+/** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
+export const isCapturedElsewhere = async (manifest: SegmentedRecordingManifest): Promise<boolean> =>
+  navigator.locks ? isRecordingCaptureLockHeld(manifest.localId) : isClaimedElsewhere(manifest);
+
+/** Settles when that page has let go. */
+export async function untilCaptureEnds({
+  localId,
+  captureLeaseExpiresAt = 0,
+}: SegmentedRecordingManifest): Promise<void> {
+  if (!navigator.locks) return abortableDelay(Math.max(1000, captureLeaseExpiresAt - Date.now()));
+  const release = await holdLock(captureLock(localId));
+  release();
+}
+
+/** Keeps other pages from taking up a recording that is still being made. */
+export class CaptureClaim {
+  #heartbeat?: ReturnType<typeof setInterval>;
+  #unlock?: () => void;
+
+  constructor(private readonly localId: string) {}
+
+  async take(): Promise<void> {
+    this.#unlock = await holdLock(captureLock(this.localId));
+  }
+
+  /** Renews the lease, which says the same where a browser has no locks. */
+  keep(onLost: () => void): void {
+    const renew = async () => {
+      const renewed = await segmentedRecordings.updateManifest(this.localId, (manifest) =>
+        isClaimedElsewhere(manifest) ? undefined : newLease(),
+      );
+      if (renewed || !this.#heartbeat) return;
+      onLost();
+      await this.release();
+    };
+    // A full disk takes no lease. The lock holds all the same.
+    this.#heartbeat = setInterval(() => void renew().catch(() => {}), captureHeartbeatMs);
+  }
+
+  async release(): Promise<void> {
+    clearInterval(this.#heartbeat);
+    this.#heartbeat = undefined;
+    try {
+      await segmentedRecordings.updateManifest(this.localId, ({ captureOwnerId }) =>
+        captureOwnerId === pageId ? noLease : undefined,
+      );
+    } catch {
+      // The lease runs out by itself.
+    } finally {
+      this.#unlock?.();
+      this.#unlock = undefined;
+    }
+  }
+}

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { abortableDelay } from '#base/abortable.ts';
+import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
+import type { SegmentedRecordingSegment } from '../record/pieces.ts';
+import { SegmentEncoders } from './segmentEncoders.ts';
+
+async function record(
+  length: number,
+  change: (encoders: SegmentEncoders) => void = () => {},
+  managed?: () => ManagedAudioSegment,
+) {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const clock = new CaptureClock(Date.now());
+  const segments: SegmentedRecordingSegment[] = [];
+  const encoders = new SegmentEncoders({
+    localId: 'local',
+    stream,
+    mimeType: 'audio/webm;codecs=opus',
+    durationMs: 300,
+    clock,
+    managed,
+    store: async (segment) => segments.push(segment),
+  });
+  clock.start();
+  encoders.start();
+  await abortableDelay(length);
+  change(encoders);
+  const finished = encoders.finish();
+  await finished.finally(() => stream.getTracks().forEach((track) => track.stop()));
+  return segments;
+}
+
+test('no sound falls between two segments', async () => {
+  const segments = await record(1000);
+  expect(segments.length).toBeGreaterThan(2);
+  expect(segments.map(({ sequence }) => sequence)).toEqual(segments.map((_, index) => index + 1));
+  // The first encoder of a page takes a moment to start.
+  let end = segments[0]!.startOffsetMs;
+  for (const { startOffsetMs, candidateDurationMs, blob } of segments) {
+    expect(startOffsetMs).toBeLessThanOrEqual(end + 1);
+    expect(blob.size).toBeGreaterThan(0);
+    end = startOffsetMs + candidateDurationMs;
+  }
+  expect(end).toBeGreaterThanOrEqual(1000);
+});
+
+test('a segment that is stopped as soon as it begins spoils nothing', async () => {
+  const stutter = (encoders: SegmentEncoders) => {
+    encoders.pause();
+    encoders.resume();
+  };
+  const managed = () => ({ segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n });
+  const segments = await record(250, stutter, managed);
+  expect(segments).toHaveLength(1);
+});
+
+test('segments that ended before their time are not taken for a whole recording', async () => {
+  const early = record(100, (encoders) => encoders.abandon(new Error('no encoder')));
+  await expect(early).rejects.toThrow('no encoder');
+});

@@ -1,0 +1,238 @@
+import { thrownMessage } from '#base/thrownMessage.ts';
+import { isId } from '#base/isId.ts';
+import { randomUuid } from '#base/random.ts';
+import { setOwner } from '../record/copiesAtHand.ts';
+import { CaptureClaim, newLease } from './captureClaim.ts';
+import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
+import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
+import { discardSegmentedRecording } from '../sending/discard.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { segmentDuration } from '../record/limits.ts';
+import { beginPeriod, currentPeriod, retainedCaptures } from '../record/period.ts';
+import { PrimaryCopy } from './primaryCopy.ts';
+import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../record/pieces.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import { SegmentEncoders } from './segmentEncoders.ts';
+import { deliver } from '../sending/deliver.ts';
+
+export interface SegmentedRecordingOptions {
+  ownerId: number;
+  stream: MediaStream;
+  mimeType: string;
+  filename: string;
+  startedAt: Date;
+  idempotencyKey: string;
+  target: SegmentedRecordingTarget;
+  /** The recording that the service manages, whose clock this one follows. */
+  recording?: { id: string; segment: () => ManagedAudioSegment };
+  independentSegmentDurationMs?: number;
+  /** Some of the audio could not be written to this device. */
+  onPersistenceError?: (failure: unknown) => void;
+}
+
+/**
+ * Keeps what is recorded on this device, second by second, and lets it be sent meanwhile: the recorder's own file in
+ * parts, and beside it segments that can each be played alone, in case the parts cannot be used.
+ */
+export class SegmentedRecordingCapture implements StoppedCapture {
+  readonly localId: string;
+  readonly clock: CaptureClock;
+  readonly segments: SegmentEncoders;
+  readonly primary: PrimaryCopy;
+  target?: SegmentedRecordingTarget;
+  readonly #period = currentPeriod();
+  #isStarted = false;
+  #isAborted = false;
+  #finish?: SegmentedRecordingFinish;
+
+  constructor(
+    readonly manifest: SegmentedRecordingManifest,
+    readonly claim: CaptureClaim,
+    private readonly options: SegmentedRecordingOptions,
+  ) {
+    const { localId, mimeType, startedAt, target } = manifest;
+    const { stream, recording, independentSegmentDurationMs } = options;
+    this.localId = localId;
+    this.target = target;
+    const clock = new CaptureClock(Date.parse(startedAt), recording?.segment);
+    this.clock = clock;
+    this.segments = new SegmentEncoders({
+      localId,
+      stream,
+      mimeType,
+      clock,
+      durationMs: segmentDuration(independentSegmentDurationMs),
+      managed: recording?.segment,
+      store: async (segment) => {
+        if (this.#isActive) await segmentedRecordings.putSegment(segment);
+      },
+    });
+    this.primary = new PrimaryCopy({
+      localId,
+      mimeType,
+      clock,
+      onChunkFailure: (failure) => this.#retain(failure),
+      onPart: this.requestSync,
+      onPartFailure: (failure) => void this.#sendSegmentsInstead(failure).catch(() => {}),
+    });
+  }
+
+  /** Whoever signs out in the middle keeps all that was recorded; nothing else is written then. */
+  get #isActive(): boolean {
+    return !this.#isAborted && (this.#finish !== undefined || this.#period === currentPeriod());
+  }
+
+  requestSync = (): void => {
+    if (this.#period === currentPeriod()) deliver(this.localId).catch(() => {});
+  };
+
+  #retain(failure: unknown): void {
+    if (this.#isAborted) return;
+    retainedCaptures.set(this.localId, this);
+    this.options.onPersistenceError?.(failure);
+  }
+
+  async #sendSegmentsInstead(failure: unknown): Promise<void> {
+    await segmentedRecordings.updateManifest(this.localId, () => ({
+      uploadMode: 'SEGMENTS',
+      multipartSealed: false,
+      error: thrownMessage(failure),
+    }));
+    this.requestSync();
+  }
+
+  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  async start(recordedMs?: number): Promise<void> {
+    if (this.#isStarted || this.#finish || this.#isAborted) return;
+    this.#isStarted = true;
+    this.clock.start(recordedMs);
+    this.segments.start();
+    this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));
+    const startedAt = new Date(this.clock.startedAt).toISOString();
+    // The time of the preparation will do as well.
+    await segmentedRecordings.updateManifest(this.localId, () => ({ startedAt })).catch(() => {});
+    this.requestSync();
+  }
+
+  /** Takes the next second of the recorder's file. */
+  appendPrimaryChunk(blob: Blob): void {
+    if (!this.#isActive || blob.size === 0 || this.#finish?.isSealing) return;
+    this.primary.append(blob);
+  }
+
+  /** `drained` settles when the live audio up to the pause has left. */
+  pause(drained?: Promise<unknown>): void {
+    if (this.#finish || this.clock.isPaused) return;
+    this.segments.pause(drained);
+    this.clock.pause();
+  }
+
+  resume(): void {
+    if (this.#finish || !this.clock.isPaused) return;
+    this.clock.resume();
+    this.segments.resume();
+  }
+
+  /**
+   * Says where the sound belongs. It goes there only once `realtimeFinalized` is given. A moment that is known is never
+   * exchanged for one that would still have to be made.
+   */
+  async setTarget(target: SegmentedRecordingTarget): Promise<void> {
+    if (!this.#isActive) return;
+    const { target: known } = this;
+    const momentId = target.momentId ?? known?.momentId;
+    // Its title is needed once more should the moment be deleted.
+    const fallback = known?.fallback ?? target.fallback;
+    const realtimeFinalized = target.realtimeFinalized ?? known?.realtimeFinalized;
+    this.target = { momentId, fallback, realtimeFinalized };
+    await segmentedRecordings.updateManifest(this.localId, () => ({
+      target: this.target,
+      attachmentTargetConfirmed: realtimeFinalized !== undefined,
+    }));
+  }
+
+  stop(): SegmentedRecordingFinish {
+    return (this.#finish ??= new SegmentedRecordingFinish(this));
+  }
+
+  /** The session ends in the middle: the recording stays here until its user is back. */
+  stopForRecovery(): SegmentedRecordingFinish {
+    const finish = this.stop();
+    finish.isForRecovery = true;
+    return finish;
+  }
+
+  async restoreLocalBackup(ownerId: number): Promise<void> {
+    await this.#finish?.restoreLocalBackup(ownerId);
+  }
+
+  /** Drops the recording. */
+  async abort(): Promise<void> {
+    if (this.#isAborted) return;
+    this.#isAborted = true;
+    retainedCaptures.delete(this.localId);
+    this.segments.abandon(new Error('Recording capture was aborted'));
+    await this.primary.settle();
+    await (this.#period === currentPeriod()
+      ? discardSegmentedRecording(this.localId)
+      : segmentedRecordings.deleteRecording(this.localId).catch(() => {}));
+    await this.claim.release();
+  }
+
+  /** How much has been recorded, without the pauses. */
+  mediaTimeMs = (): number => this.clock.mediaTimeMs();
+
+  /** The live transcription has ended: from now on the recording counts by itself. */
+  detachFromRealtimeClock(): void {
+    if (!this.#finish && !this.#isAborted) this.clock.detach();
+  }
+}
+
+/** Makes room for a recording on this device. Nothing may be captured before there is. */
+export async function prepareSegmentedRecordingCapture(
+  options: SegmentedRecordingOptions,
+): Promise<SegmentedRecordingCapture> {
+  const { ownerId, target, recording } = options;
+  if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
+  void navigator.storage?.persist?.().catch(() => {});
+  const period = beginPeriod(ownerId);
+  // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.
+  setOwner(ownerId);
+  const localId = randomUuid();
+  const now = Date.now();
+  const manifest: SegmentedRecordingManifest = {
+    localId,
+    ownerId,
+    recordingId: recording?.id,
+    idempotencyKey: options.idempotencyKey,
+    uploadMode: 'MULTIPART',
+    multipartSealed: false,
+    multipartPartCount: 0,
+    multipartSizeBytes: 0,
+    filename: options.filename,
+    mimeType: options.mimeType,
+    startedAt: options.startedAt.toISOString(),
+    phase: 'CAPTURING',
+    expectedSegmentCount: 0,
+    durationMs: 0,
+    retryRound: 0,
+    target,
+    attachmentTargetConfirmed: target.realtimeFinalized !== undefined,
+    ...newLease(),
+    localBackupDurable: false,
+    createdAt: now,
+    updatedAt: now,
+  };
+  const claim = new CaptureClaim(localId);
+  await claim.take();
+  try {
+    await segmentedRecordings.putManifest(manifest);
+    if (period !== currentPeriod())
+      throw new RecordingOwnerChangedError('Recording owner session changed');
+  } catch (failure) {
+    await claim.release();
+    throw failure;
+  }
+  period.live.add(localId);
+  return new SegmentedRecordingCapture(manifest, claim, options);
+}

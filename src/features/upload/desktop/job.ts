@@ -1,0 +1,86 @@
+import type { LocalRecording, UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
+
+/** A finished recording on its way into a moment. */
+export interface RecordingUploadJob {
+  id: string;
+  /** In the desktop shell's store. Without one, `file` holds the audio. */
+  localRecordingId?: string;
+  file?: File;
+  filename: string;
+  size: number;
+  title: string;
+  occurredAt: string;
+  /** Of the moment that the recording becomes. */
+  idempotencyKey: string;
+  uploadCheckpoint?: UploadCheckpoint;
+  durationSec?: number;
+  /** The transcript so far. */
+  sourceText?: string;
+  /** The moment that the live transcription made for this recording. */
+  managedMomentId?: number;
+  /** The service has the whole transcript already. */
+  realtimeFinalized?: boolean;
+  /** "retryable": it failed, and the user can try again. */
+  status: 'queued' | 'processing' | 'retryable';
+  /** From 0 to 1. */
+  progress: number;
+  error?: string;
+  errorCode?: string;
+  /** How many starts of the application have failed to send it. */
+  autoAttempts: number;
+  permanentError: boolean;
+  /** This start has counted already, or the user asks for it: however often it fails now, the next start tries again. */
+  isCounted: boolean;
+}
+
+/** A job as the user sees it. */
+export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
+  recoveryId: job.id,
+  isDesktopFile: true,
+  durable: job.localRecordingId !== undefined,
+  partial: false,
+  filename: job.filename,
+  sizeBytes: job.size,
+  createdAt: Date.parse(job.occurredAt),
+  lastError: job.error,
+  requiresNewMomentConfirmation: false,
+  progress: job.status === 'processing' ? job.progress : undefined,
+  state: job.status === 'retryable' ? 'ACTION_REQUIRED' : 'WAITING_FOR_NETWORK',
+  uploading: job.status === 'processing',
+});
+
+export const newJob = {
+  status: 'queued',
+  progress: 0,
+  autoAttempts: 0,
+  permanentError: false,
+  isCounted: false,
+} as const;
+
+/** Takes up a recording that an earlier start could not send. After too many failures the user decides. */
+export function jobFromLocalRecording(recording: LocalRecording): RecordingUploadJob {
+  const { error, ...about } = recording;
+  const isLeftToUser = autoRetryExhausted(recording);
+  const { id, filename, size, title, occurredAt, idempotencyKey, uploadCheckpoint } = about;
+  const { durationSec, sourceText, managedMomentId, realtimeFinalized } = about;
+  return {
+    ...newJob,
+    id,
+    localRecordingId: id,
+    filename,
+    size,
+    title,
+    occurredAt,
+    idempotencyKey,
+    uploadCheckpoint,
+    durationSec,
+    sourceText,
+    managedMomentId,
+    realtimeFinalized,
+    autoAttempts: recording.autoAttempts,
+    permanentError: recording.permanentError,
+    ...(isLeftToUser && { status: 'retryable', error }),
+  };
+}

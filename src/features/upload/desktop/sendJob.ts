@@ -1,0 +1,84 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#i18n/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { addRecordedAudio, createRecordedMoment } from '../sending/recordedMoment.ts';
+import { isUploadQueueFull, PermanentUploadError } from '#models/assets/uploadErrors.ts';
+import type { RecordingUploadJob } from './job.ts';
+
+type Update = (changes: Partial<RecordingUploadJob>) => void;
+
+/** Waits as long as the service takes no more files from this user. */
+async function untilQueueHasRoom<Result>(
+  work: () => Promise<Result>,
+  update: Update,
+  signal: AbortSignal,
+): Promise<Result> {
+  for (let wait = 5000; ; wait = Math.min(2 * wait, 60_000)) {
+    try {
+      return await work();
+    } catch (failure) {
+      if (signal.aborted || !isUploadQueueFull(failure)) throw failure;
+      update({ progress: 0, error: t('errors.uploadQueueFull') });
+      await abortableDelay(wait, signal);
+    }
+  }
+}
+
+function uploadAudio(
+  job: RecordingUploadJob,
+  update: Update,
+  signal: AbortSignal,
+): Promise<MomentAsset> {
+  const { localRecordingId, file } = job;
+  const source = localRecordingId ? { localRecordingId } : file;
+  if (!source) throw new PermanentUploadError(t('errors.localRecordingUnavailable'));
+  // The key of the job names the moment, into which a recording that went on after a reload brings more than one file.
+  let checkpoint = job.uploadCheckpoint;
+  const upload = () =>
+    momentAssetsApi.uploadMomentAsset(source, 'audio', {
+      signal,
+      durationSec: job.durationSec,
+      checkpoint,
+      onProgress: (progress) =>
+        update(progress > 0 ? { progress, error: undefined } : { progress }),
+      async onCheckpoint(reached) {
+        const isKept =
+          !localRecordingId ||
+          (await getLocalRecordingStore()?.setUploadCheckpoint(localRecordingId, reached));
+        if (isKept === false) throw new Error(t('errors.uploadFailed'));
+        checkpoint = reached;
+        update({ uploadCheckpoint: reached });
+      },
+    });
+  return untilQueueHasRoom(upload, update, signal);
+}
+
+async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAsset) {
+  try {
+    await addRecordedAudio(momentId, asset, job.realtimeFinalized);
+  } catch (failure) {
+    // A moment whose transcript is complete may have taken the audio already, and take no more.
+    const moment = job.realtimeFinalized
+      ? await momentsApi.getMoment(momentId).catch(() => undefined)
+      : undefined;
+    if (!moment?.sources?.some((source) => source.asset_id === asset.id)) throw failure;
+  }
+}
+
+/** Brings the audio of a job into its moment. Fails once the signal tells that the session has ended. */
+export async function sendJob(
+  job: RecordingUploadJob,
+  update: Update,
+  signal: AbortSignal,
+): Promise<number> {
+  const asset = await uploadAudio(job, update, signal);
+  signal.throwIfAborted();
+  const momentId = job.managedMomentId ?? (await createRecordedMoment(job));
+  signal.throwIfAborted();
+  await attach(job, momentId, asset);
+  signal.throwIfAborted();
+  return momentId;
+}

@@ -1,0 +1,225 @@
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#i18n/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
+import {
+  autoRetryExhausted,
+  isPermanentUploadError,
+  PermanentUploadError,
+} from '#models/assets/uploadErrors.ts';
+import { listFinished } from './interruptedFiles.ts';
+import { publishItems } from '../record/notices.ts';
+import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
+import { sendJob } from './sendJob.ts';
+
+interface UploadJobs {
+  jobs: RecordingUploadJob[];
+  /** Since this page was opened. */
+  completedCount: number;
+}
+
+type JobInput = Pick<
+  RecordingUploadJob,
+  | 'title'
+  | 'occurredAt'
+  | 'idempotencyKey'
+  | 'durationSec'
+  | 'sourceText'
+  | 'managedMomentId'
+  | 'realtimeFinalized'
+> & {
+  /** Who made the recording: at its end somebody else may be signed in. */
+  ownerId: number;
+};
+
+/** Local recordings that the page which made them is still saving, each with who does. */
+const claims = new Map<string, object>();
+onSessionReset(() => claims.clear());
+let hydration: Promise<void> = Promise.resolve();
+
+/** Keeps a local recording from being sent as a job until the release is called. */
+export function claimLocalRecordingForFinish(localRecordingId: string): () => Promise<void> {
+  const claim = {};
+  claims.set(localRecordingId, claim);
+  return async () => {
+    await hydration.catch(() => {});
+    if (claims.get(localRecordingId) === claim) claims.delete(localRecordingId);
+  };
+}
+
+let filesInMemory = 0;
+
+/** In milliseconds. */
+const firstPause = 30_000;
+const longestPause = 300_000;
+
+async function keep(file: File, { ownerId, ...about }: JobInput) {
+  const store = getLocalRecordingStore();
+  if (!store) {
+    if (currentUserId() !== ownerId) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+    const { name: filename, size } = file;
+    return { id: `recording-upload-${(filesInMemory += 1)}`, file, filename, size };
+  }
+  const { id, filename, size } = await store.save({
+    ...about,
+    ownerId: String(ownerId),
+    filename: stripBidiMarks(file.name),
+    mimeType: file.type,
+    bytes: new Uint8Array(await file.arrayBuffer()),
+  });
+  return { id, localRecordingId: id, filename, size };
+}
+
+/** The recordings of this session that wait for their upload, which takes one after another. */
+export const useRecordingUploadJobStore = createSessionStore(
+  (): UploadJobs => ({ jobs: [], completedCount: 0 }),
+  (set, get, signal) => {
+    let isRunning = false;
+    /** Since the last recording that has arrived. */
+    let failures = 0;
+
+    /** Goes on by itself, ever later. */
+    function resumeLater(): void {
+      const delay = backoffDelay(failures, firstPause, longestPause);
+      failures += 1;
+      abortableDelay(delay, signal).then(useRecordingUploadJobStore.getState().resume, () => {});
+    }
+
+    const update = (id: string, changes: Partial<RecordingUploadJob>) =>
+      set(({ jobs }) => ({
+        jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)),
+      }));
+    const remove = (id: string) =>
+      set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+    const findRetryable = (id: string) =>
+      get().jobs.find((job) => job.id === id && job.status === 'retryable');
+
+    async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
+      const { id, localRecordingId } = job;
+      // A missing network says nothing about the recording.
+      const isUnreachable = isNetworkFailure(failure);
+      const manual = job.isCounted || isUnreachable;
+      const error =
+        failure instanceof PermanentUploadError ? failure.message : errorMessage(failure);
+      const permanent = isPermanentUploadError(failure);
+      update(id, {
+        status: 'retryable',
+        error,
+        errorCode: errorCode(failure) || undefined,
+        autoAttempts: job.autoAttempts + (manual ? 0 : 1),
+        permanentError: job.permanentError || permanent,
+        isCounted: job.isCounted || !isUnreachable,
+      });
+      if (localRecordingId)
+        await getLocalRecordingStore()
+          ?.markRetryable(localRecordingId, error, { manual, permanent })
+          .catch(() => false);
+      resumeLater();
+    }
+
+    async function process(job: RecordingUploadJob): Promise<void> {
+      update(job.id, { status: 'processing', progress: 0, error: undefined });
+      try {
+        const momentId = await sendJob(job, (changes) => update(job.id, changes), signal);
+        if (job.localRecordingId)
+          await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
+        failures = 0;
+        remove(job.id);
+        set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
+        if (!signal.aborted) announceNewMoment();
+      } catch (failure) {
+        if (!signal.aborted) await fail(job, failure);
+      }
+    }
+
+    async function run(): Promise<void> {
+      if (isRunning) return;
+      isRunning = true;
+      for (;;) {
+        const next = get().jobs.find(({ status }) => status === 'queued');
+        if (!next) break;
+        await process(next);
+      }
+      isRunning = false;
+    }
+
+    return {
+      /** Keeps a recording, and sends it when its turn comes. Returns the id of the job. */
+      async enqueue(file: File, input: JobInput): Promise<string> {
+        const kept = await keep(file, input);
+        // Another user's list does not show it; the disk keeps it for its owner.
+        if (currentUserId() !== input.ownerId) return kept.id;
+        const { ownerId: _ownerId, ...about } = input;
+        set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...kept }] }));
+        void run();
+        return kept.id;
+      },
+
+      /** Takes up the user's recordings that an earlier start left in the desktop shell's store. */
+      hydrate(userId: string): Promise<void> {
+        const store = getLocalRecordingStore();
+        if (!store || !userId.trim()) return Promise.resolve();
+        hydration = listFinished(store, userId).then((recordings) => {
+          const known = new Set(get().jobs.map(({ localRecordingId }) => localRecordingId));
+          const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
+          set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
+          void run();
+        });
+        return hydration;
+      },
+
+      /** Tries again what has failed for a reason that may have passed. */
+      resume(): void {
+        const again = { status: 'queued', progress: 0, error: undefined } as const;
+        const isDue = (job: RecordingUploadJob) =>
+          job.status === 'retryable' && !autoRetryExhausted(job);
+        if (!get().jobs.some(isDue)) return;
+        set(({ jobs }) => ({ jobs: jobs.map((job) => (isDue(job) ? { ...job, ...again } : job)) }));
+        void run();
+      },
+
+      /** The user tries again, behind what waits already. */
+      retry(id: string): void {
+        const job = findRetryable(id);
+        if (!job) return;
+        const again = { status: 'queued', progress: 0, error: undefined, isCounted: true } as const;
+        set(({ jobs }) => ({
+          jobs: [...jobs.filter((each) => each !== job), { ...job, ...again }],
+        }));
+        void run();
+      },
+
+      /** The recording itself, wherever it lies. */
+      async fileOf(id: string): Promise<File | undefined> {
+        const { file, localRecordingId } = get().jobs.find((job) => job.id === id) ?? {};
+        if (file || !localRecordingId) return file;
+        const stored = await getLocalRecordingStore()?.read(localRecordingId);
+        if (!stored) return undefined;
+        return new File([new Uint8Array(stored.bytes)], stored.filename, { type: stored.mimeType });
+      },
+
+      async deleteJob(id: string): Promise<void> {
+        const job = findRetryable(id);
+        if (!job) return;
+        const isDeleted =
+          !job.localRecordingId ||
+          (await getLocalRecordingStore()
+            ?.deletePending(job.localRecordingId)
+            .catch(() => false));
+        if (!isDeleted) throw new Error(t('errors.localRecordingDeleteFailed'));
+        remove(id);
+      },
+    };
+  },
+);
+
+useRecordingUploadJobStore.subscribe(({ jobs }) =>
+  publishItems('desktopFiles', jobs.map(itemOfJob)),
+);

@@ -1,0 +1,143 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { momentsApi } from '#models/moments/api.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
+import { holdLocalRecording } from './interruptedFiles.ts';
+import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
+
+let me: number;
+const store = () => useRecordingUploadJobStore.getState();
+const audio = new File(['one, two, three'], 'talk.webm', { type: 'audio/webm' });
+const enqueue = (title: string, ownerId = me) =>
+  store().enqueue(audio, {
+    ownerId,
+    title,
+    occurredAt: '2026-03-05T10:00:00Z',
+    idempotencyKey: crypto.randomUUID(),
+    durationSec: 3,
+  });
+const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
+const pending = () => getLocalRecordingStore()!.listPending(String(me));
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  me = accessTokenUserId()!;
+  installDesktopShell();
+});
+
+test('recordings become moments one after another, and stay on the disk for playback', async () => {
+  const [first, second] = await Promise.all([enqueue('First job'), enqueue('Second job')]);
+  expect(first).not.toBe(second);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
+  expect(await titles()).toEqual(expect.arrayContaining(['First job', 'Second job']));
+  expect(await pending()).toEqual([]);
+});
+
+test('two files of one recording both arrive in its moment', async () => {
+  const about = { ownerId: me, title: 'Continued', occurredAt: '2026-03-05T10:00:00Z' };
+  const idempotencyKey = crypto.randomUUID();
+  const later = new File(['four, five'], 'later.webm', { type: 'audio/webm' });
+  await Promise.all(
+    [audio, later].map((file) => store().enqueue(file, { ...about, idempotencyKey })),
+  );
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
+  const { moments } = await momentsApi.listMoments();
+  const [continued, other] = moments.filter(({ title }) => title === 'Continued');
+  expect(other).toBeUndefined();
+  expect((await momentsApi.getMoment(continued!.id)).sources).toHaveLength(2);
+});
+
+test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
+  const id = await enqueue('Refused');
+  const refused = { id, status: 'retryable', permanentError: true, autoAttempts: 1 };
+  await expect.poll(() => store().jobs).toMatchObject([refused]);
+
+  await expect.poll(pending).toMatchObject([{ permanentError: true }]);
+  resetSession();
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([refused]);
+  store().retry(id);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+});
+
+test('a recording whose upload has failed for a while goes on by itself', async () => {
+  await activateRecordingUploadRecoveries(me);
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
+  await enqueue('Delayed');
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await titles()).toContain('Delayed');
+});
+
+test('a service that is away for long uses up one try of each start', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 }, 9);
+  const id = await enqueue('Away');
+  const failed = { id, status: 'retryable', autoAttempts: 1 };
+  await expect.poll(() => store().jobs).toMatchObject([failed]);
+  store().resume();
+  const tries = async () =>
+    (await service.requests()).filter(({ call }) => call.endsWith('uploads:initiate'));
+  await expect.poll(tries).toHaveLength(2);
+  await expect.poll(() => store().jobs).toMatchObject([failed]);
+  expect(await pending()).toMatchObject([{ autoAttempts: 1 }]);
+});
+
+test('what another user recorded stays on the disk for that user', async () => {
+  await enqueue('Theirs', 999_999);
+  await store().hydrate(String(me));
+  expect(store().jobs).toEqual([]);
+  expect(await getLocalRecordingStore()!.listPending('999999')).toHaveLength(1);
+});
+
+test('a file that a killed application has left without an end is finished, but none that is being recorded', async () => {
+  const files = getLocalRecordingStore()!;
+  const begin = async (title: string) => {
+    const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me), title };
+    const { id } = (await files.beginActive(file))!;
+    await files.appendActive(id, Uint8Array.of(1, 2));
+    return id;
+  };
+  await begin('Killed');
+  await holdLocalRecording(await begin('Running'));
+  await files.beginActive({ filename: 'empty.webm', mimeType: 'audio/webm' });
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([{ title: 'Killed' }]);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await pending()).toMatchObject([{ title: 'Running' }]);
+});
+
+test('an upload ends with the session of its user', async () => {
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await enqueue('Mine');
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'processing' }]);
+  resetSession();
+  storeTokens(await service.signIn('sam@example.com'));
+  await store().hydrate(String(accessTokenUserId()));
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await titles()).not.toContain('Mine');
+  expect(await getLocalRecordingStore()!.listPending(String(me))).toHaveLength(1);
+});
+
+test('a recording that is still being saved is not sent a second time', async () => {
+  const { id } = await getLocalRecordingStore()!.save({
+    filename: 'a.webm',
+    mimeType: 'audio/webm',
+    bytes: Uint8Array.of(1, 2),
+    ownerId: String(me),
+  });
+  const release = claimLocalRecordingForFinish(id);
+  await store().hydrate(String(me));
+  expect(store().jobs).toEqual([]);
+  await release();
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([{ id }]);
+});

@@ -1,0 +1,50 @@
+import { deleteBackup } from '#base/backups.ts';
+import { storedKeys, storedText } from '#base/stored.ts';
+import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { associationPrefix } from '#features/continuity/opening/associations.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
+import { deleteNativeRecorderSessions } from '#features/microphone/native/deleteSessions.ts';
+import { deleteCheckpointsOf } from '#features/realtime/checkpoints/keepCheckpoint.ts';
+import { forgetRecordingPointerOf } from '#features/recorder/conference/recoveryPointer.ts';
+import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { allCopies, removeCopy } from '../record/copiesOnDisk.ts';
+import { deleteLocalRecording } from '../sending/discard.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+
+async function deletePieces(userId: number): Promise<void> {
+  for (const { localId, ownerId } of await segmentedRecordings.getAllManifests())
+    if (ownerId === userId) await deleteLocalRecording(localId);
+}
+
+async function deleteCopies(userId: number): Promise<void> {
+  for (const copy of await allCopies()) if (copy.ownerId === userId) await removeCopy(copy);
+}
+
+async function deleteLiveSound(userId: number): Promise<void> {
+  // Else their backups would bring them back.
+  await restoreRecordings(userId);
+  const prefix = keptRecordingPrefix(userId);
+  const recordings = storedKeys(prefix);
+  for (const key of recordings) await prunePcmFrames(key.slice(prefix.length));
+  for (const key of [...recordings, ...storedKeys(associationPrefix(userId))]) {
+    await deleteBackup(key);
+    storedText(key).remove();
+  }
+  forgetRecordingPointerOf(userId);
+}
+
+/** The user's account is gone: nobody could ever send or hear what this device has kept of their recordings. */
+export async function deleteRecordingsOf(userId: number): Promise<void> {
+  // The last one may have been cut short just now, and is still being written.
+  await areRecordingsSafe();
+  await Promise.allSettled([
+    deletePieces(userId),
+    deleteCopies(userId),
+    deleteLiveSound(userId),
+    deleteCheckpointsOf(userId),
+    getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
+    deleteNativeRecorderSessions(userId),
+  ]);
+}

@@ -1,0 +1,22 @@
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
+
+const longestDelay = 300_000;
+const firstRetryDelay = 2000;
+export const largestRetryRound = 8;
+
+/** How long to wait after that many failures in a row. */
+const segmentedRetryDelay = (round: number): number =>
+  backoffDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
+
+/** What to note after another failure. */
+export function nextRetry({ retryRound }: { retryRound: number }, failure: unknown) {
+  const round = Math.min(largestRetryRound, retryRound + 1);
+  return {
+    retryRound: round,
+    nextRetryAt: Date.now() + segmentedRetryDelay(round),
+    error: thrownMessage(failure),
+  };
+}
+
+export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined };

@@ -1,0 +1,168 @@
+import { limitConcurrency } from '#base/limitConcurrency.ts';
+import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { updateRecordingUploadRecoveryProgress } from '../record/changeCopy.ts';
+import {
+  completeRecordingMultipartUpload,
+  getRecordingMultipartLimits,
+  listRecordingMultipartParts,
+} from '../service/calls.ts';
+import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { uploadRecordingMultipartPart } from './multipartPart.ts';
+import { tellUploadProgress } from './progress.ts';
+import {
+  copyIdOf,
+  isBeingCaptured,
+  type SegmentedRecordingManifest,
+  type SegmentedRecordingPart,
+} from '../record/pieces.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import { nextRetry, noRetry } from '../record/retries.ts';
+import type { RecordingWork } from './recordingWork.ts';
+
+/** Whether this recording can never be sent in parts. */
+export const isPermanentMultipartFailure = (failure: unknown): boolean =>
+  failure instanceof RecordingUploadRefusal || isFatalForUpload(failure);
+
+export const recordingMultipartUploadConcurrency = (recommended: number): number =>
+  recommended > 0 ? Math.min(4, recommended) : 3;
+
+async function readLimits(uploadId: string, signal: AbortSignal) {
+  const limits = await getRecordingMultipartLimits(uploadId, signal);
+  const {
+    minimumPartSizeBytes: smallest,
+    maximumPartSizeBytes: largest,
+    maximumPartCount,
+  } = limits;
+  if (smallest <= 0 || largest < smallest || maximumPartCount <= 0)
+    throw new RecordingUploadRefusal('Recording multipart limits are invalid');
+  return limits;
+}
+
+/** Asks what has become of the parts that were on their way when the last pass ended. */
+async function settlePartsInFlight(
+  work: RecordingWork,
+  uploadId: string,
+  parts: SegmentedRecordingPart[],
+  isCopyDurable: boolean,
+): Promise<SegmentedRecordingPart[]> {
+  if (!parts.some(({ phase }) => phase === 'PUT_IN_FLIGHT')) return parts;
+  const listed = await work.after(listRecordingMultipartParts(uploadId, work.signal));
+  const sizes = new Map(listed.map((part) => [part.partNumber, Number(part.sizeBytes)]));
+  const isOurs = ([partNumber, size]: [number, number]) =>
+    parts.some((part) => part.partNumber === partNumber && part.sizeBytes === size);
+  if (![...sizes].every(isOurs))
+    throw new RecordingUploadRefusal('OSS recording multipart parts do not match local data');
+  await segmentedRecordings.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
+    if (phase !== 'PUT_IN_FLIGHT') return undefined;
+    if (!sizes.has(partNumber)) return { phase: 'LOCAL_ONLY' };
+    return { phase: 'UPLOADED', ...noRetry, blob: isCopyDurable ? undefined : blob };
+  });
+  return work.after(segmentedRecordings.getMultipartParts(work.localId));
+}
+
+function reportProgress(
+  manifest: SegmentedRecordingManifest,
+  parts: Iterable<SegmentedRecordingPart>,
+): void {
+  let uploadedBytes = 0;
+  for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
+  const total = Math.max(1, manifest.multipartSizeBytes);
+  const { localId } = manifest;
+  tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
+  const copyId = copyIdOf(manifest);
+  if (copyId) updateRecordingUploadRecoveryProgress(copyId, uploadedBytes / total);
+}
+
+/** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
+async function sendDueParts(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  parts: SegmentedRecordingPart[],
+  limits: RecordingMultipartUploadLimits,
+): Promise<void> {
+  const now = Date.now();
+  const due = parts.filter(
+    ({ phase, nextRetryAt = 0 }) => phase !== 'UPLOADED' && nextRetryAt <= now,
+  );
+  if (due.length === 0) return;
+  const current = new Map(parts.map((part) => [part.partNumber, part]));
+  reportProgress(manifest, current.values());
+  const inTurn = limitConcurrency(
+    recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
+  );
+  let fatal: unknown;
+  const send = async (part: SegmentedRecordingPart) => {
+    if (fatal) return;
+    try {
+      const largest = Number(limits.maximumPartSizeBytes);
+      const sent = await uploadRecordingMultipartPart(work, manifest, part, largest);
+      current.set(part.partNumber, sent);
+      reportProgress(manifest, current.values());
+    } catch (failure) {
+      if (!work.isCurrent())
+        fatal ??= new RecordingOwnerChangedError('Recording owner session changed');
+      else if (isPermanentMultipartFailure(failure)) fatal ??= failure;
+      else
+        await segmentedRecordings.updateMultipartParts(work.localId, (stored) =>
+          stored.partNumber === part.partNumber ? nextRetry(stored, failure) : undefined,
+        );
+    }
+  };
+  await Promise.all(due.map((part) => inTurn(() => send(part))));
+  if (fatal) throw fatal;
+}
+
+/** Notes when the parts that are left come next. */
+async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[]): Promise<void> {
+  await work.update((latest) => ({
+    nextRetryAt: Math.min(...left.map(({ nextRetryAt }) => nextRetryAt ?? Date.now())),
+    retryRound: Math.max(...left.map(({ retryRound }) => retryRound)),
+    error: left.findLast((part) => part.error)?.error,
+    phase: isBeingCaptured(latest) ? latest.phase : 'WAITING_FOR_NETWORK',
+  }));
+}
+
+function checkWholeFile(
+  manifest: SegmentedRecordingManifest,
+  parts: SegmentedRecordingPart[],
+  limits: RecordingMultipartUploadLimits,
+): void {
+  if (parts.length !== manifest.multipartPartCount || parts.length > limits.maximumPartCount)
+    throw new RecordingUploadRefusal('Recording multipart parts are incomplete');
+  if (parts.slice(0, -1).some((part) => part.sizeBytes < limits.minimumPartSizeBytes))
+    throw new RecordingUploadRefusal('Recording multipart part is smaller than the server limit');
+  const size = parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
+  if (size === 0 || size !== manifest.multipartSizeBytes)
+    throw new RecordingUploadRefusal('Recording multipart size is inconsistent');
+}
+
+/**
+ * Sends the recording's own file in parts. Gives the service's answer to the whole file, and nothing while some of it
+ * comes later.
+ */
+export async function uploadRecordingMultipartParts(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
+  const uploadId = manifest.recordingUploadId!;
+  const limits = await work.after(readLimits(uploadId, work.signal));
+  const stored = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const settled = await settlePartsInFlight(work, uploadId, stored, manifest.localBackupDurable);
+  await sendDueParts(work, manifest, settled, limits);
+
+  const parts = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
+  if (left.length > 0) {
+    await waitForParts(work, left);
+    return undefined;
+  }
+  if (!manifest.multipartSealed) return undefined;
+  checkWholeFile(manifest, parts, limits);
+  const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
+  const recordingUpload = await work.after(
+    completeRecordingMultipartUpload(uploadId, sent, manifest.durationMs, work.signal),
+  );
+  return { recordingUpload };
+}

@@ -1,0 +1,618 @@
+import { service } from '#base/testing/service.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { holdLock } from '#base/locks.ts';
+import { randomUuid } from '#base/random.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { momentsApi } from '#models/moments/api.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
+import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
+import {
+  confirmNewMomentRecordingRecovery,
+  setRecordingUploadRecoveryMoment,
+} from '../record/changeCopy.ts';
+import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
+import type { StoredRecordingRecovery } from '../record/copy.ts';
+import { storedCopies } from '../record/copyDatabase.ts';
+import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
+import { copiesAtHand } from '../record/copiesAtHand.ts';
+import { cutFile } from './cutFile.ts';
+import { deliver } from './deliver.ts';
+import { keepPiecesAsFile } from '../left/keepPiecesAsFile.ts';
+import { sendRecordingOfMoment } from './sendNow.ts';
+import { SegmentedRecordingCaptureError } from '../record/failures.ts';
+import { partSizeBytes } from '../record/limits.ts';
+import { syncLock } from '../record/locks.ts';
+import { cancelDelivery } from './schedule.ts';
+import { RecordingWork } from './recordingWork.ts';
+import { discardSegmentedRecording } from './discard.ts';
+import { retargetSegmentedRecordingFromDeletedMoment } from '../record/retarget.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
+import { sealLeftRecording } from '../left/sealLeft.ts';
+import { longRawSound } from './testRawSound.ts';
+import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
+
+let me: number;
+const somebodyElse = 999_999;
+const items = () => useRecordingUploadRecoveryNotices.getState().items;
+const calls = async () => (await service.requests()).map(({ call }) => call);
+const callsTo = async (end: string) => (await calls()).filter((call) => call.endsWith(end));
+
+/** As the start of the application does it for whoever is signed in. */
+const activate = (userId = me) => activateRecordingUploadRecoveries(userId);
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  me = accessTokenUserId()!;
+  for (const { localId } of await segmentedRecordings.getAllManifests())
+    await segmentedRecordings.deleteRecording(localId);
+  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
+    await storedCopies.delete(recoveryId);
+  await activate();
+  return () => vi.restoreAllMocks();
+});
+
+/** What the moment plays. */
+async function soundOf(momentId: number): Promise<Blob> {
+  const { sources } = await momentsApi.getMoment(momentId);
+  expect(sources).toHaveLength(1);
+  const { download_url } = await momentAssetsApi.getMomentAssetDownload(sources[0]!.asset_id!);
+  return (await fetch(download_url)).blob();
+}
+
+async function expectSame(one: Blob, other: Blob): Promise<void> {
+  expect(one.size).toBe(other.size);
+  expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
+}
+
+const titled = (title: string) => ({
+  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+});
+
+const secondsIn = async (sound: Blob): Promise<number> =>
+  (await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await sound.arrayBuffer())).duration;
+
+async function finish({ capture, stop }: TestRecording) {
+  const finishing = capture.stop();
+  const recorded = await stop();
+  await finishing.sealPrimary();
+  await finishing.setTarget({ realtimeFinalized: false });
+  return { finishing, recorded };
+}
+
+/** The moment that the recording has reached. */
+async function untilSaved(finishing: SegmentedRecordingFinish): Promise<number> {
+  const { momentId } = await finishing.complete();
+  expect(momentId).toBeTypeOf('number');
+  return momentId!;
+}
+
+function fillDisk() {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw full;
+  });
+}
+
+/** Keeps a copy beside the pieces, as the recorder does at the end. */
+async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId,
+    file: await finishing.localRecording(),
+    durationSec: 1,
+    state: 'STANDBY',
+    segmentedLocalId: finishing.localId,
+  });
+  await finishing.linkLocalBackup(recoveryId, durable);
+  await setRecordingUploadRecoveryMoment(recoveryId, momentId, false);
+}
+
+test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  // More than a part, which leaves while the recording goes on.
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
+  const { localId } = recording.capture;
+  const [part] = await segmentedRecordings.getMultipartParts(localId);
+  const firstLeft = async () => (await segmentedRecordings.getPrimaryChunks(localId))[0]?.sequence;
+  await expect.poll(firstLeft).toBe(part!.lastPrimarySequence! + 1);
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+  expect(await segmentedRecordings.getMultipartParts(finishing.localId)).toEqual([]);
+});
+
+test('a part whose answer was lost is not sent twice', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { drop: 'answer' }, 3);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await callsTo('parts:ticket')).toHaveLength(1);
+});
+
+test('a service that says nothing when it is to join the parts is asked again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const recordingUpload = { recordingUploadId: 'silent' };
+  await service.script('POST *multipart:complete', { status: 200, body: { recordingUpload } });
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('an upload that the service has forgotten begins anew', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Forgotten') });
+  await abortableDelay(500);
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  const { finishing, recorded } = await finish(recording);
+  await finishing.captureComplete();
+  await deliver(finishing.localId).catch(() => {});
+  // The next pass would come by itself, and between the two changes on a busy machine.
+  cancelDelivery(finishing.localId);
+  await service.reset();
+  await segmentedRecordings.updateManifest(finishing.localId, () => ({
+    recordingUploadId: 'gone',
+  }));
+  const momentId = await untilSaved(finishing);
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('when the parts cannot be used, the segments make the same recording', async () => {
+  let mediaEndMs = 0n;
+  let segmentId = 'first';
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
+  });
+  await abortableDelay(1200);
+  mediaEndMs = 1200n;
+  recording.capture.pause();
+  segmentId = 'second';
+  recording.capture.resume();
+  await abortableDelay(1200);
+  mediaEndMs = 2400n;
+  await service.script('POST *multipart:complete', {
+    status: 409,
+    body: { code: 'RECORDING_UPLOAD_CONFLICT' },
+  });
+  const { finishing } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  expect(await callsTo('segments:initiate')).toHaveLength(2);
+  expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
+});
+
+test('a segment whose answer was lost is there, and one that was recorded meanwhile goes with it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => managed },
+  });
+  const { capture } = recording;
+  const { localId } = capture;
+  await segmentedRecordings.updateManifest(localId, () => ({ uploadMode: 'SEGMENTS' }));
+  await abortableDelay(1200);
+  capture.pause();
+  capture.resume();
+  await expect.poll(() => segmentedRecordings.getSegments(localId)).toHaveLength(1);
+  await service.hold('POST *segments:initiate');
+  const pass = deliver(localId);
+  await expect.poll(() => callsTo('segments:initiate')).toHaveLength(1);
+  await abortableDelay(1200);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  // The object store refuses what it has taken already.
+  await service.script('POST /objects/', { drop: 'answer' });
+  await service.release();
+  await pass;
+  await untilSaved(finishing);
+});
+
+/** Closes the page with all of the recording still on the device. Returns what was recorded. */
+async function losePage(recording: TestRecording): Promise<Blob> {
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  return recorded;
+}
+
+/** Half a second that was recorded for a moment of this title, by a page that is gone. */
+async function lostRecording(title: string) {
+  const { id } = await momentsApi.createMoment({ title });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  return { id, recording, recorded: await losePage(recording) };
+}
+
+const findMoments = async (title: string) =>
+  (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
+
+test('what a lost page has recorded goes into the moment that it was recorded for, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Cut short' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
+  await abortableDelay(500);
+  const recorded = await losePage(recording);
+  await activate(somebodyElse);
+  expect(items()).toEqual([]);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+});
+
+/** Lets the half minute pass after which the device is looked through again. */
+async function untilNextLook(work: () => Promise<unknown>) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await work();
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
+}
+
+test('what a lost page has recorded is sent also when the device first takes too long to look it up', async () => {
+  const { id, recorded } = await lostRecording('Slow disk');
+  vi.spyOn(segmentedRecordings, 'getAllManifests').mockRejectedValueOnce(new Error('No answer'));
+  await untilNextLook(activate);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a saved recording leaves the device also when that first refuses to delete it', async () => {
+  await lostRecording('Slow to delete');
+  const deletion = vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('No answer'));
+  await untilNextLook(async () => {
+    await activate();
+    await vi.waitUntil(() => deletion.mock.settledResults.length > 0, { timeout: 60_000 });
+  });
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+});
+
+test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece' });
+  const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
+  await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await losePage(recording);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+});
+
+test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
+  const { id, recording } = await lostRecording('Two hours');
+  const file = await longRawSound();
+  // From the disk it would come back with its true size.
+  vi.spyOn(storedCopies, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  const { localId: segmentedLocalId } = recording.capture;
+  await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 1,
+    segmentedLocalId,
+  });
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).type).toBe('audio/mpeg');
+});
+
+test('a recording that two windows find at once is not taken for empty', async () => {
+  const { id, recording, recorded } = await lostRecording('Found twice');
+  const { localId } = recording.capture;
+  const found = (await segmentedRecordings.getManifest(localId))!;
+  const parts = await segmentedRecordings.getMultipartParts(localId);
+  await sealLeftRecording(found);
+  // This window has read so much before the other one moved the seconds into a part.
+  vi.spyOn(segmentedRecordings, 'getAllManifests').mockResolvedValueOnce([found]);
+  vi.spyOn(segmentedRecordings, 'getMultipartParts').mockResolvedValueOnce(parts);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a page that is lost while its saved recording leaves the device does not save it twice', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Saved once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  await keepWholeFile(finishing, id);
+  vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  await finishing.complete();
+  resetSession();
+  await activate();
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
+  const { id, recording, recorded } = await lostRecording('Offered once');
+  const { localId } = recording.capture;
+  const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File([recorded], 'talk.webm', { type: 'audio/webm' }),
+    durationSec: 1,
+    fallbackMoment,
+    segmentedLocalId: localId,
+  });
+  const stored = (await storedCopies.get(recoveryId)) as StoredRecordingRecovery;
+  const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
+  await storedCopies.put(() => partial);
+  await segmentedRecordings.updateManifest(localId, () => ({
+    phase: 'FAILED',
+    directFallbackPending: true,
+    localBackupRecoveryId: recoveryId,
+    localBackupDurable: true,
+  }));
+  resetSession();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+});
+
+test('who signs out in the middle finds all of the recording again', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
+  await abortableDelay(700);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await finishing.captureComplete();
+  await service.reset();
+  await activate(somebodyElse);
+  expect([items(), await calls()]).toEqual([[], []]);
+  await activate();
+  await expect.poll(() => findMoments('Signed out')).toHaveLength(1);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
+});
+
+test('who is back before the recording is written finds it once', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Back at once') });
+  const full = vi
+    .spyOn(segmentedRecordings, 'putPrimaryChunk')
+    .mockRejectedValue(new Error('full'));
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const looking = activate();
+  const recorded = await recording.stop();
+  full.mockRestore();
+  await finishing.captureComplete();
+  await looking;
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const moments = await findMoments('Back at once');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
+test('a full disk loses nothing that the page still holds', async () => {
+  const onPersistenceError = vi.fn<() => void>();
+  const target = titled('Full');
+  const recording = await startRecording({ ownerId: me, onPersistenceError, target });
+  const disk = fillDisk();
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  expect(onPersistenceError).toHaveBeenCalled();
+  await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await expectSame(await finishing.localRecording(), recorded);
+  disk.mockRestore();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const [moment] = await findMoments('Full');
+  const seconds = await secondsIn(await soundOf(moment!.id));
+  expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
+});
+
+test('who is back while the disk is still full has the recording sent from memory', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Still full') });
+  fillDisk();
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const moments = await findMoments('Still full');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
+test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
+  const { id, recorded } = await lostRecording('No room at all');
+  fillDisk();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a file that ends before its recording is not kept for the whole', async () => {
+  const { recording } = await lostRecording('With a gap');
+  const { localId, manifest } = recording.capture;
+  const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
+  vi.spyOn(segmentedRecordings, 'getSegments').mockResolvedValue([afterGap as never]);
+  await keepPiecesAsFile(manifest);
+  expect(await storedCopies.getAll()).toEqual([]);
+});
+
+test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
+  const { id, recording, recorded } = await lostRecording('Room again');
+  // In its memory there was more than the disk has taken.
+  const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).size).toBe(whole.size);
+});
+
+test('a moment has a recording only in a file of its name that is at least as long', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Two parts' });
+  const file = new File(['sound'], 'recording-1.webm', { type: 'audio/webm' });
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
+  const has = (name: string, size: number) => isInMoment(id, { name, size });
+  expect(await has(file.name, 4)).toBe(true);
+  expect(await has(file.name, 5)).toBe(true);
+  expect(await has(file.name, 6)).toBe(false);
+  expect(await has('recording-2.webm', 5)).toBe(false);
+});
+
+test('a recording can be thrown away to make room on a full disk', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  fillDisk();
+  await discardSegmentedRecording(capture.localId);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+});
+
+test('a second that the disk refuses leaves no gap once there is room again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValueOnce(full);
+  await abortableDelay(500);
+  const recorded = await losePage(recording);
+  const kept = await segmentedRecordings.getPrimaryChunks(recording.capture.localId);
+  await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
+});
+
+test('another window that records is left alone until it falls silent', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  // The same user in a second window: the first one holds the lock.
+  resetSession();
+  await activate();
+  expect(await segmentedRecordings.getManifest(capture.localId)).toMatchObject({
+    phase: 'CAPTURING',
+  });
+  expect(items()).toEqual([]);
+});
+
+test('a whole file takes the place of pieces that never get through, and their upload ends', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece at last' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await service.script('POST *multipart:complete', { status: 503 }, 99);
+  const { finishing, recorded } = await finish(recording);
+  const { localId } = finishing;
+  await finishing.captureComplete();
+  await keepWholeFile(finishing, id);
+  await expect.poll(() => callsTo('multipart:complete')).not.toEqual([]);
+  await segmentedRecordings.updateManifest(localId, () => ({ retryRound: 8, nextRetryAt: 0 }));
+  await expect.poll(() => deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
+  expect(await callsTo(':abort')).toHaveLength(1);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Impatient' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { status: 503 }, 99);
+  const { finishing, recorded } = await finish(recording);
+  await keepWholeFile(finishing, id);
+  expect(await sendRecordingOfMoment(id)).toBe('LATER');
+  await service.reset();
+  expect(await sendRecordingOfMoment(id)).toBe('SAVED');
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const { id } = await momentsApi.createMoment({ title: 'Deleted soon' });
+  await service.script('POST *recording-uploads', { status: 503 }, 9);
+  const recording = await startRecording({
+    ownerId: me,
+    target: { momentId: id },
+    recording: { id: 'managed', segment: () => managed },
+  });
+  await abortableDelay(500);
+  const finishing = recording.capture.stopForRecovery();
+  await recording.stop();
+  await finishing.captureComplete();
+  await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+  const moment = { title: 'Saved', occurredAt: '2026-03-05T10:00:00Z' };
+  const retarget = () => retargetSegmentedRecordingFromDeletedMoment(me, 'managed', id, moment);
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  await confirmNewMomentRecordingRecovery(items()[0]!.recoveryId);
+  // Asking again does not ask the user again.
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+});
+
+test('a recording that ends without a network is sent when there is one again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  expect(await deliver(finishing.localId)).toMatchObject({ outcome: 'LATER' });
+  await service.reset();
+  online.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+});
+
+test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const { finishing } = await finish(recording);
+  const momentId = await untilSaved(finishing);
+  expect(await untilSaved(finishing)).toBe(momentId);
+});
+
+test('a copy that is too long to be sent at once goes in parts', async () => {
+  const file = new File([new Uint8Array(9 * 1024 * 1024).fill(3)], 'long.webm', {
+    type: 'audio/webm',
+  });
+  const { id } = await momentsApi.createMoment({ title: 'Long' });
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 60,
+    state: 'ACTION_REQUIRED',
+  });
+  const localId = `recovery-${recoveryId}`;
+  await cutFile(new RecordingWork(localId), copiesAtHand.get(recoveryId)!);
+  expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
+  expect(await callsTo('parts:ticket')).toHaveLength(2);
+  await expectSame(await soundOf(id), file);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('a recording that another window delivers is not sent a second time', async () => {
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
+    durationSec: 2,
+    fallbackMoment: titled('Delivered').fallback,
+    state: 'ACTION_REQUIRED',
+    segmentedLocalId: 'long',
+  });
+  const release = await holdLock(syncLock('long'));
+  expect(await deliver('long')).toMatchObject({ outcome: 'LATER' });
+  await storedCopies.delete(recoveryId);
+  release();
+  expect(await deliver('long')).toMatchObject({ outcome: 'SAVED' });
+  expect(await callsTo('uploads:initiate')).toEqual([]);
+});

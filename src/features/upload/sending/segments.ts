@@ -1,0 +1,158 @@
+import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
+import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import {
+  finalizeRecordingUpload,
+  getRecordingUploadSegment,
+  initiateRecordingSegmentUpload,
+} from '../service/calls.ts';
+import { RecordingUploadRefusal } from '../service/retryable.ts';
+import { postRecordingSegment, segmentFilename } from '../service/transfers.ts';
+import { updateRecordingUploadRecoveryProgress } from '../record/changeCopy.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import {
+  isBeingCaptured,
+  type SegmentedRecordingManifest,
+  type SegmentedRecordingSegment,
+} from '../record/pieces.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import type { RecordingWork } from './recordingWork.ts';
+
+type Changes = Partial<SegmentedRecordingSegment>;
+
+const isAvailable = ({ phase }: SegmentedRecordingSegment) => phase === 'AVAILABLE';
+const endOf = (segment: SegmentedRecordingSegment) =>
+  segment.startOffsetMs + (segment.durationMs ?? segment.candidateDurationMs);
+
+async function change(
+  work: RecordingWork,
+  segment: SegmentedRecordingSegment,
+  changes: Changes,
+): Promise<SegmentedRecordingSegment> {
+  await work.after(segmentedRecordings.updateSegment(segment.id, changes));
+  return { ...segment, ...changes };
+}
+
+/** What the service says of a segment that was on its way. It may never have heard of it. */
+async function confirm(
+  work: RecordingWork,
+  uploadId: string,
+  segment: SegmentedRecordingSegment,
+): Promise<SegmentedRecordingSegment> {
+  try {
+    const told = await work.after(
+      getRecordingUploadSegment(uploadId, segment.sequence, work.signal),
+    );
+    if (told?.status !== Status.AVAILABLE) return segment;
+    const durationMs = Number(told.durationMs) || undefined;
+    return await change(work, segment, { phase: 'AVAILABLE', durationMs });
+  } catch (failure) {
+    if (!isNotFoundError(failure)) throw failure;
+    return change(work, segment, { phase: 'LOCAL_ONLY' });
+  }
+}
+
+/** Sends one segment, unless the service has it, and gives it as it is then. */
+export async function uploadRecordingSegment(
+  work: RecordingWork,
+  { recordingUploadId, filename }: SegmentedRecordingManifest,
+  waiting: SegmentedRecordingSegment,
+): Promise<SegmentedRecordingSegment> {
+  let segment = waiting;
+  if (isAvailable(segment) || segment.phase === 'FAILED' || !recordingUploadId) return segment;
+  if (segment.phase !== 'LOCAL_ONLY') segment = await confirm(work, recordingUploadId, segment);
+  if (isAvailable(segment)) return segment;
+
+  const begun = await work.after(
+    initiateRecordingSegmentUpload(recordingUploadId, segment, work.signal),
+  );
+  if (begun.segment?.status === Status.AVAILABLE || begun.outcome.case === 'alreadyAvailable') {
+    const durationMs = Number(begun.segment?.durationMs) || undefined;
+    return change(work, segment, { phase: 'AVAILABLE', durationMs });
+  }
+  if (begun.outcome.case !== 'ticket') throw new Error('Recording segment ticket is missing');
+  segment = await change(work, segment, { phase: 'POST_IN_FLIGHT' });
+  const name = segmentFilename(filename, segment.sequence);
+  try {
+    await work.after(postRecordingSegment(begun.outcome.value, segment.blob, name, work.signal));
+  } catch (failure) {
+    // Something lies there: most likely this segment, whose first answer was lost. The service will tell.
+    if (!(failure instanceof ObjectStoreError) || failure.status !== 409) throw failure;
+  }
+  segment = await change(work, segment, { phase: 'CONFIRM_PENDING' });
+  segment = await confirm(work, recordingUploadId, segment);
+  if (segment.phase === 'CONFIRM_PENDING') throw new Error('Recording segment was not confirmed');
+  return segment;
+}
+
+function reportProgress(
+  { localBackupRecoveryId }: SegmentedRecordingManifest,
+  segments: SegmentedRecordingSegment[],
+): void {
+  if (!localBackupRecoveryId) return;
+  const sizeOf = (some: SegmentedRecordingSegment[]) =>
+    some.reduce((sum, { blob }) => sum + blob.size, 0);
+  const fraction = sizeOf(segments.filter(isAvailable)) / Math.max(1, sizeOf(segments));
+  updateRecordingUploadRecoveryProgress(localBackupRecoveryId, fraction);
+}
+
+/** The service counts fewer segments than it once had: each is asked about again. */
+async function doubtAvailable(
+  work: RecordingWork,
+  segments: SegmentedRecordingSegment[],
+  { availableSegmentCount }: RecordingUpload,
+): Promise<SegmentedRecordingSegment[]> {
+  const isDoubtful =
+    availableSegmentCount > 0 && segments.filter(isAvailable).length > availableSegmentCount;
+  if (!isDoubtful) return segments;
+  return Promise.all(
+    segments.map((segment) =>
+      isAvailable(segment)
+        ? change(work, segment, { phase: 'CONFIRM_PENDING', durationMs: undefined })
+        : segment,
+    ),
+  );
+}
+
+/**
+ * Sends the segments in their order. Returns the service's answer once it has all of a recording that is complete, and
+ * nothing before.
+ */
+export async function uploadRecordingSegments(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  upload: RecordingUpload,
+): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
+  const stored = await work.after(segmentedRecordings.getSegments(work.localId));
+  const segments = await doubtAvailable(work, stored, upload);
+  reportProgress(manifest, segments);
+  let end = 0;
+  for (const [index, segment] of segments.entries()) {
+    // Two segments overlap a little, as the next encoder starts before the last one stops.
+    const isEarly =
+      !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
+    const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
+    segments[index] = await uploadRecordingSegment(work, manifest, placed);
+    end = Math.max(end, endOf(segments[index]));
+    reportProgress(manifest, segments);
+  }
+
+  const current = await work.after(segmentedRecordings.getManifest(work.localId));
+  if (!current) throw new RecordingOwnerChangedError('Recording manifest disappeared');
+  const count = current.expectedSegmentCount;
+  if (isBeingCaptured(current) || count === 0) return undefined;
+  if (segments.length !== count || !segments.every(isAvailable)) {
+    const { length } = await work.after(segmentedRecordings.getSegments(work.localId));
+    // The last ones were recorded while the others were on their way.
+    if (length > segments.length) return uploadRecordingSegments(work, current, upload);
+    throw new RecordingUploadRefusal('Recording segments are incomplete');
+  }
+  const { durationMs } = await work.update((latest) => ({
+    durationMs: Math.max(latest.durationMs, end),
+  }));
+  const recordingUpload = await work.after(
+    finalizeRecordingUpload(upload.recordingUploadId, count, Math.round(durationMs), work.signal),
+  );
+  return { recordingUpload };
+}

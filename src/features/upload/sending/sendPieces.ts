@@ -1,0 +1,134 @@
+import {
+  type RecordingUpload,
+  RecordingUploadStatus as Status,
+} from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { randomUuid } from '#base/random.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
+import {
+  abortRecordingUpload,
+  createRecordingUpload,
+  findRecordingUpload,
+  getRecordingUpload,
+} from '../service/calls.ts';
+import { RecordingUploadRefusal } from '../service/retryable.ts';
+import { addToMoment } from './addToMoment.ts';
+import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from '../record/pieces.ts';
+import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import { uploadRecordingSegments } from './segments.ts';
+import { noRetry } from '../record/retries.ts';
+import { deliveredChanges } from './uploadState.ts';
+import type { RecordingWork } from './recordingWork.ts';
+
+async function beginUpload(work: RecordingWork, manifest: SegmentedRecordingManifest) {
+  const upload = await createRecordingUpload(manifest, work.signal);
+  const { recordingUploadId } = upload;
+  try {
+    await work.update({ recordingUploadId, ...noRetry });
+  } catch (failure) {
+    const latest = await segmentedRecordings.getManifest(work.localId);
+    if (!latest || latest.discardPending)
+      await abortRecordingUpload(recordingUploadId).catch(() => {});
+    throw failure;
+  }
+  return upload.status === Status.OPEN
+    ? upload
+    : work.after(getRecordingUpload(recordingUploadId, work.signal));
+}
+
+/** The service has forgotten the upload: all that is here is sent anew. */
+async function startOver(work: RecordingWork): Promise<SegmentedRecordingManifest> {
+  const { localId } = work;
+  const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
+  await segmentedRecordings.updateMultipartParts(localId, () => unsent);
+  for (const { id } of await segmentedRecordings.getSegments(localId))
+    await segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' });
+  return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
+}
+
+/** The service could not make a file of the parts. The segments may do. */
+async function beginAgainWithSegments(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<boolean> {
+  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = manifest;
+  if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
+    return false;
+  const segments = await work.after(segmentedRecordings.getSegments(work.localId));
+  const isWhole =
+    segments.length === count &&
+    segments.every(({ sequence, blob }, index) => sequence === index + 1 && blob.size > 0);
+  if (!isWhole) return false;
+  for (const { id } of segments)
+    await work.after(segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' }));
+  await work.update({
+    uploadMode: 'SEGMENTS',
+    multipartSealed: false,
+    recordingUploadId: undefined,
+    idempotencyKey: randomUuid(),
+    phase: 'SEALED',
+    error: undefined,
+  });
+  return true;
+}
+
+/** Sends what is left of a recording that the service still takes. */
+async function sendRest(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  upload: RecordingUpload,
+): Promise<void> {
+  let current = manifest;
+  if (current.uploadMode === 'MULTIPART') {
+    try {
+      const outcome = await uploadRecordingMultipartParts(work, current);
+      if (outcome) await work.update(deliveredChanges(outcome.recordingUpload));
+      return;
+    } catch (failure) {
+      const latest = await work.after(segmentedRecordings.getManifest(work.localId));
+      // The recording may have ended while its parts were on their way.
+      const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
+      if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
+        throw failure;
+      current = await work.update({
+        uploadMode: 'SEGMENTS',
+        multipartSealed: false,
+        error: thrownMessage(failure),
+      });
+    }
+  }
+  const answer = await uploadRecordingSegments(work, current, upload);
+  if (answer) await work.update(deliveredChanges(answer.recordingUpload));
+}
+
+/** Sends the pieces as far as they are there. Whether more can be done at once. */
+export async function sendPieces(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<boolean> {
+  if (manifest.asset) return addToMoment(work, manifest);
+  const { recordingUploadId } = manifest;
+  const upload =
+    (await work.after(findRecordingUpload(recordingUploadId, work.signal))) ??
+    (await beginUpload(work, recordingUploadId ? await startOver(work) : manifest));
+  // A service that answers ends all waiting.
+  const current = await work.update(noRetry);
+  switch (upload.status) {
+    case Status.COMPLETED:
+    case Status.FINALIZING:
+    case Status.UNSPECIFIED:
+      await work.update(deliveredChanges(upload));
+      break;
+    case Status.OPEN:
+      await sendRest(work, current, upload);
+      break;
+    default:
+      if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
+        return true;
+      throw new RecordingUploadRefusal(
+        upload.processingError?.message || 'Recording upload can no longer continue',
+      );
+  }
+  const sent = await work.after(segmentedRecordings.getManifest(work.localId));
+  return sent?.asset !== undefined;
+}

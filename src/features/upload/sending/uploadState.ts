@@ -1,0 +1,28 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import {
+  type RecordingUpload,
+  RecordingUploadStatus as Status,
+} from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { parseMomentAsset } from '#models/moments/moment.ts';
+import type { SegmentedRecordingManifest } from '../record/pieces.ts';
+
+const nextLookMs = 2000;
+
+function finalizingChanges(upload?: RecordingUpload): Partial<SegmentedRecordingManifest> {
+  const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
+  return {
+    phase: 'FINALIZING',
+    retryRound: 0,
+    nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
+    error: upload?.processingError?.message || undefined,
+  };
+}
+
+function completedChanges({ asset }: RecordingUpload): Partial<SegmentedRecordingManifest> {
+  if (!asset) throw new Error('Completed recording has no asset');
+  return { phase: 'COMPLETED', asset: parseMomentAsset(asset) };
+}
+
+/** What to note of an upload of which the service has everything. One that does not say how far it is may say so the next time. */
+export const deliveredChanges = (upload?: RecordingUpload): Partial<SegmentedRecordingManifest> =>
+  upload?.status === Status.COMPLETED ? completedChanges(upload) : finalizingChanges(upload);

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { useNavigate } from 'react-router';
+import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { useTabNavigation } from '../frame/tabNavigation.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
+import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
+import { type CommandScope, PlaceContext } from './commandScope.ts';
+
+/** The project that the page belongs to, unless the user no longer has it. */
+function useCurrentProject(path: string): string | undefined {
+  const projectId = currentProjectOf(path);
+  const isGone = useProjectStore(
+    ({ scopes: { all } }) =>
+      projectId !== undefined && all.loaded && !all.nextPageToken && !all.ids.includes(projectId),
+  );
+  return isGone ? undefined : projectId;
+}
+
+/** Tells the commands below it where the user is. */
+export function CommandScopeProvider({ children }: { children: ReactNode }) {
+  const path = useCurrentPath();
+  const projectId = useCurrentProject(path);
+  const navigate = useNavigate();
+  const changeTab = useTabNavigation();
+  const capturing = useRecorderStore(isCapturing);
+  const dark = useSkinContext().appearance === 'dark';
+  const preferences = useThemePreferences();
+  const [signOut, signOutDialog] = useConfirmedLogout();
+
+  const { uncoverPage } = useShellLayoutStore.getState();
+  const place: CommandScope = {
+    projectId,
+    atWork: workspaceModeOf(path) === 'work',
+    capturing,
+    dark,
+    async go(to, options) {
+      uncoverPage();
+      await navigate(to, options);
+    },
+    goToTab(to) {
+      uncoverPage();
+      void changeTab(to);
+    },
+    setDark: (wanted) => void preferences?.update({ appearance: wanted ? 'dark' : 'light' }),
+    signOut: () => void signOut(),
+  };
+  return (
+    <PlaceContext value={place}>
+      {children}
+      {signOutDialog}
+    </PlaceContext>
+  );
+}
