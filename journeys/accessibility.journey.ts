@@ -75,20 +75,18 @@ async function writeLarge(page: Page, large: boolean): Promise<void> {
   );
 }
 
-/** What measures its room by itself, as the year of the profile does, fits a moment later. */
-const expectToFit = (page: Page, where: string): Promise<void> =>
-  expect
-    .configure({ soft: true })
-    .poll(
-      () =>
-        page.evaluate(() =>
-          [document.scrollingElement, document.querySelector('#vl-main')].some(
-            (element) => element && element.scrollWidth > element.clientWidth,
-          ),
-        ),
-      where,
-    )
-    .toBe(false);
+/** All of the page is within reach. What measures its room by itself, as the year of the profile does, fits a moment later. */
+async function expectToFit(page: Page, where: string): Promise<void> {
+  const soon = expect.configure({ soft: true });
+  const isTooWide = () =>
+    page.evaluate(() =>
+      [document.scrollingElement, document.querySelector('#vl-main')].some(
+        (element) => element && element.scrollWidth > element.clientWidth,
+      ),
+    );
+  await soon.poll(isTooWide, where).toBe(false);
+  await soon.poll(() => cutOff(page), where).toEqual([]);
+}
 
 async function expectOpenToEverybody(page: Page): Promise<void> {
   await page.evaluate(axe);
@@ -99,7 +97,6 @@ async function expectOpenToEverybody(page: Page): Promise<void> {
   await changeAppearance(page, 'light');
   await writeLarge(page, true);
   await expectToFit(page, `${page.url()} in large letters`);
-  expect.soft(await cutOff(page), `${page.url()} in large letters`).toEqual([]);
   await writeLarge(page, false);
 }
 
@@ -285,7 +282,6 @@ test.describe('where words are longest', () => {
       await open(page, path);
       await writeLarge(page, true);
       await expectToFit(page, path);
-      expect.soft(await cutOff(page), path).toEqual([]);
     }
   });
 });

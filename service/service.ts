@@ -148,12 +148,13 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     async close() {
       sockets.close();
       await client.close();
-      server.close();
       server.closeAllConnections();
-      await once(server, 'close');
       store.search.close();
       state.close();
       unlockFolder(data);
+      // Last of all: whoever gets the port may open the same folder.
+      server.close();
+      await once(server, 'close');
     },
   };
 }

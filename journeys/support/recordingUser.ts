@@ -165,13 +165,18 @@ const slowestMicrophone = 0.8;
 
 type Heard = Awaited<ReturnType<typeof secondsHeard>>;
 
-/** A click in the sound can look like the tone beside the right one, for a tenth of a second. */
+/** Whether a second of the microphone's file comes after another one. The file begins anew at its end. */
+const isNext = (before: number | undefined, second: number | undefined) =>
+  before !== undefined && second === (before + 1) % toneCount;
+
+/** A click in the sound can look like the tone beside the right one, for a tenth of a second that belongs to its second. */
 function withoutClicks(heard: Heard): Heard {
   const clear: Heard = [];
   for (const { second, tenths } of heard) {
     const last = clear.at(-1);
     if (last?.second === second) last.tenths += tenths;
     else if (tenths > 1) clear.push({ second, tenths });
+    else if (last) last.tenths += tenths;
   }
   return clear;
 }
@@ -180,9 +185,10 @@ const lengthOf = (heard: Heard): number => heard.reduce((sum, { tenths }) => sum
 
 /** How often the microphone was opened for what is heard. */
 export const takesIn = (heard: Heard): number =>
-  withoutClicks(heard).filter(
-    ({ second }, place, all) => place === 0 || second < all[place - 1]!.second,
-  ).length;
+  withoutClicks(heard).filter(({ second }, place, all) => {
+    const before = all[place - 1]?.second ?? Infinity;
+    return second < before && !isNext(before, second);
+  }).length;
 
 /**
  * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
@@ -194,8 +200,8 @@ export function expectWhole(
 ) {
   const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
   const clear = withoutClicks(heard);
-  const breaks = clear.filter(({ second }, place) => clear[place - 1]?.second !== second - 1);
-  const stepsBack = clear.filter(({ second }, place) => clear[place - 1]?.second === second + 1);
+  const breaks = clear.filter(({ second }, place) => !isNext(clear[place - 1]?.second, second));
+  const stepsBack = clear.filter(({ second }, place) => isNext(second, clear[place - 1]?.second));
   const begun = breaks.length - Math.min(stepsBack.length, repeats);
   // A take may happen to begin with the second that the one before it has ended with. Of a lost one the length tells.
   expect(begun, story).toBeLessThanOrEqual(takes);
@@ -220,7 +226,7 @@ export function expectEachOnce(
   const order = withoutClicks(heard).map(({ second }) => second);
   expect(new Set(order).size, story).toBe(order.length);
   expect(takesIn(heard), story).toBeLessThanOrEqual(2);
-  const gaps = order.slice(1).filter((second, place) => second !== (order[place]! + 1) % toneCount);
+  const gaps = order.slice(1).filter((second, place) => !isNext(order[place], second));
   expect(gaps.length, story).toBeLessThan(takes);
   expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds);
 }

@@ -53,11 +53,13 @@ function daysUntil(found: RegExpExecArray[], timeZone: string): number {
 /** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
 export function parseTime(text: string, timeZone: string) {
   const found = [...text.matchAll(times)];
-  const [, hour = '10', minute = '0', half] = found.find(([, digits]) => digits) ?? [];
-  const afternoon = half?.toLowerCase() === 'pm' && Number(hour) < 12 ? 12 : 0;
+  const [, digits = '10', minute = '0', half] = found.find((each) => each[1]) ?? [];
+  const afternoon = half?.toLowerCase() === 'pm' ? 12 : 0;
+  const hour = half ? (Number(digits) % 12) + afternoon : Number(digits) % 24;
   const days = daysUntil(found, timeZone);
-  const at = (later: number) =>
-    zonedTime(timeZone, days, (Number(hour) % 24) + afternoon + later, Number(minute) % 60);
+  // The midnight of today is yet to come.
+  const first = days === 0 && hour === 0 ? 24 : hour;
+  const at = (later: number) => zonedTime(timeZone, days, first + later, Number(minute) % 60);
   const title = text
     .replaceAll(times, ' ')
     .replaceAll(/\s+/g, ' ')
@@ -67,7 +69,7 @@ export function parseTime(text: string, timeZone: string) {
   return {
     title: capitalized(title.trim()),
     isDated: found.length > 0,
-    hour: (Number(hour) % 24) + afternoon,
+    hour,
     startAt: at(0),
     endAt: at(1),
   };

@@ -69,7 +69,7 @@ class Turn extends EventLog<object> {
   }
 
   tell(event: TurnEvent) {
-    const sequence = this.events.length + 1;
+    const sequence = this.last + 1;
     const message = create(ProfileChatEventSchema, { sessionId: this.sessionId, sequence, event });
     this.add(toJson(ProfileChatEventSchema, message));
   }

@@ -85,10 +85,8 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
   expect(await listener.closed).toBe(1000);
   const events = listener.messages.map(({ event }) => event.case);
-  // The recording has ended before its broadcast.
-  expect(listener.messages.slice(0, -1).map(({ sequence }) => Number(sequence))).toEqual(
-    events.slice(0, -1).map((_, index) => index + 1),
-  );
+  const sequences = listener.messages.map(({ sequence }) => Number(sequence));
+  expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => one - other));
   expect(new Set(events)).toEqual(
     new Set(['asrPartial', 'asrFinal', 'liveSummary', 'sessionCompleted']),
   );

@@ -121,7 +121,7 @@ class Stage {
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
     const [lastTalk] = (last && broadcastRecordingOf(this.context, last)?.stretches) ?? [];
     // Nobody follows the last one any more; its lines are in its transcript.
-    if (lastTalk) runEvents.delete(uid, lastTalk.runId);
+    if (lastTalk) runEvents.delete(lastTalk.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
       broadcastId: BigInt(state.nextId('conference_broadcast')),
       sessionId: session.sessionId,
@@ -159,7 +159,7 @@ class Stage {
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
     const { runId } = broadcastRecordingOf(this.context, broadcast)!.stretches[0]!;
-    const told = this.context.runEvents.of(runId).events.length;
+    const told = this.context.runEvents.of(runId).last;
     for (const { atMs, event } of scoreOf(runId).slice(told)) {
       if (!(await this.#until(broadcast, atMs))) return;
       this.context.runEvents.add(uid, runId, event);

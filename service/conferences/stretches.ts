@@ -34,7 +34,7 @@ export function leaveAir(store: Store, stretch: Stretch): Stretch {
   const { sessionId } = collections.runs.get(uid, runId);
   const { durableAudio } = collections.recordings.find(uid, sessionId)?.snapshot?.watermarks ?? {};
   const recordedMs = Number(durableAudio?.mediaEndMs ?? 0);
-  const events = runEvents.of(runId).events.length;
+  const events = runEvents.of(runId).last;
   return { ...stretch, left: { atMs: Date.now(), recordedMs, events } };
 }
 

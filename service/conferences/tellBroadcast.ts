@@ -11,22 +11,20 @@ import { broadcastRecordingOf } from './broadcasts.ts';
 
 const lookEveryMs = 200;
 
-/** What happened on the air, stretch by stretch, each with the count of events that came before it. */
+/** What happened on the air, stretch by stretch, numbered from its first event on. */
 function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
-  let count = 0;
-  const stretches = (broadcastRecordingOf(store, broadcast)?.stretches ?? []).map(
-    ({ runId, left }) => {
-      const { events } = store.runEvents.of(runId);
-      const before = count;
-      count += Math.min(left?.events ?? Infinity, events.length);
-      return { events, before };
-    },
-  );
-  const eventAt = (place: number): RunEvent => {
-    const { events, before } = stretches.findLast((stretch) => stretch.before <= place)!;
-    return events[place - before]!;
-  };
-  return { count, eventAt, lastBegin: stretches.at(-1)?.before ?? 0 };
+  const told: RunEvent[] = [];
+  let last = 0;
+  let lastBegin = 0;
+  for (const { runId, left } of broadcastRecordingOf(store, broadcast)?.stretches ?? []) {
+    const log = store.runEvents.of(runId);
+    const end = Math.min(left?.events ?? Infinity, log.last);
+    lastBegin = last;
+    for (const event of log.events)
+      if (event.sequence <= end) told.push({ ...event, sequence: BigInt(last) + event.sequence });
+    last += end;
+  }
+  return { told, last, lastBegin };
 }
 
 /**
@@ -41,25 +39,21 @@ export async function tellBroadcast(
   /** Whether it is on the air still. Fails where nobody may hear it any more. */
   isLive: () => boolean,
 ): Promise<void> {
-  let place = Number(afterSequence);
+  let heard = Number(afterSequence);
   while (socket.readyState === WebSocket.OPEN && !store.state.isClosed) {
     const isOver = !isLive();
-    const { count, eventAt, lastBegin } = toldIn(store, { broadcastId });
-    if (place > count) return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
-    for (place ||= lastBegin; place < count; place += 1) {
-      const event = eventAt(place);
-      if (event.event.case?.startsWith('session')) continue;
-      sendSocketMessage(
-        socket,
-        RunEventSchema,
-        redactForGuests(RunEventSchema, { ...event, sequence: BigInt(place + 1) }),
-      );
-    }
+    const { told, last, lastBegin } = toldIn(store, { broadcastId });
+    if (heard > last) return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+    heard ||= lastBegin;
+    for (const event of told.filter(({ sequence }) => sequence > heard))
+      if (!event.event.case?.startsWith('session'))
+        sendSocketMessage(socket, RunEventSchema, redactForGuests(RunEventSchema, event));
+    heard = last;
     if (isOver) {
       // Of a broadcast that is over, only the last one still has its events.
       const end = { case: 'sessionCompleted' as const, value: {} };
-      const about = { sequence: BigInt(count + 1), createdAt: timestampNow(), event: end };
-      if (count > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));
+      const about = { sequence: BigInt(last + 1), createdAt: timestampNow(), event: end };
+      if (last > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));
       return socket.close(1000);
     }
     await wait(lookEveryMs, undefined, { ref: false });

@@ -40,7 +40,8 @@ interface StoredAnswer {
   uid: number;
   /** Digest of the request. */
   body: string;
-  reply: Reply;
+  /** Absent where the answer can be read again. */
+  reply?: Reply;
 }
 
 /** Says that the answer is a stored one, where the reply has a place for it. */
@@ -94,11 +95,11 @@ export class Api {
     const [, , caller, answer] = route.entry;
     const known = this.#known(call, caller, route.params);
     const key = known.uid && idempotencyKey(call);
-    return key ? this.#once(String(key), known, answer) : answer(known);
+    return key ? this.#once(String(key), known, route.entry) : answer(known);
   }
 
   /** The same key gets the same answer; what was refused may be tried again. */
-  async #once(key: string, call: ApiRequest, answer: Route[3]) {
+  async #once(key: string, call: ApiRequest, [, , , answer, readAgain]: Route) {
     const { uid, method, path } = call;
     const id = `${uid} ${method} ${path} ${key}`;
     const body = this.state.sign('request', JSON.stringify([call.body, String(call.query)]));
@@ -106,11 +107,13 @@ export class Api {
     if (earlier && earlier.body !== body) {
       throw new HttpError(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
-    if (earlier) return asReplayed(await earlier.reply);
+    if (earlier) return asReplayed((await earlier.reply) ?? readAgain!(call));
     const reply = Promise.resolve(answer(call));
     this.#unwritten.set(id, { body, reply });
     try {
-      this.#write(id, { uid, body, reply: await reply });
+      const { isSecret } = await reply;
+      if (isSecret) setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
+      else this.#write(id, { uid, body, reply: readAgain ? undefined : await reply });
     } catch (failure) {
       this.#unwritten.delete(id);
       throw failure;
@@ -119,10 +122,6 @@ export class Api {
   }
 
   #write(id: string, answer: StoredAnswer) {
-    if (answer.reply.isSecret) {
-      setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
-      return;
-    }
     try {
       this.#answers.put(id, answer);
       for (const old of this.#answers.ids(answer.uid).slice(0, -keptAnswers))

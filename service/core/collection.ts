@@ -99,6 +99,11 @@ export class Collection<Type extends DescMessage> {
     if (this.find(uid, id)) this.#items.delete(id);
   }
 
+  /** Deletes all whose ids begin so, unseen. */
+  deleteUnder(beginning: string) {
+    this.#items.delete(...this.#items.idsUnder(beginning));
+  }
+
   #notFound() {
     const code = `${this.name.toUpperCase()}_NOT_FOUND`;
     return new HttpError(404, code, `There is no such ${this.name}`);

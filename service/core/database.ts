@@ -1,7 +1,9 @@
 import { rmSync } from 'node:fs';
+import { dirname } from 'node:path';
 import sqlite, { type Statement } from 'node-sqlite3-wasm';
+import { flushFolder } from './flush.ts';
 
-type Value = string | number | null | Uint8Array;
+export type Value = string | number | null | Uint8Array;
 
 /** What SQLite says of a file that is not as it was written. */
 const signsOfDamage = /malformed|not a database/;
@@ -23,23 +25,22 @@ export function removeDatabase(file: string) {
     rmSync(file + ending, { recursive: true, force: true });
 }
 
-/** A database in one file, which nobody else has open. What is written outlives a killed process. */
+/** A database in one file, which nobody else has open. What is written outlives a kill and a power cut. */
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
   readonly #done = new Set<string>();
 
-  constructor(
-    readonly file: string,
-    schema: string,
-  ) {
+  constructor(file: string, schema: string) {
     // Whoever was killed has left it behind.
     rmSync(`${file}.lock`, { recursive: true, force: true });
     this.#sqlite = new sqlite.Database(file);
     try {
-      this.#sqlite.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
-      this.#sqlite.exec('PRAGMA synchronous = NORMAL; PRAGMA secure_delete = ON');
+      this.#sqlite.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA auto_vacuum = FULL');
+      this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA journal_size_limit = 0');
+      this.#sqlite.exec('PRAGMA synchronous = FULL; PRAGMA secure_delete = ON');
       this.#sqlite.exec(schema);
+      flushFolder(dirname(file));
     } catch (failure) {
       this.#sqlite.close();
       throw failure;
@@ -59,8 +60,9 @@ export class Database {
     }
   }
 
-  run(sql: string, ...values: Value[]) {
-    this.#prepared(sql, (statement) => statement.run(values));
+  /** Gives how many rows have changed. */
+  run(sql: string, ...values: Value[]): number {
+    return this.#prepared(sql, (statement) => statement.run(values)).changes;
   }
 
   /** Leaves out what it has run before. */
@@ -97,10 +99,6 @@ export class Database {
     }
   }
 
-  get isInTransaction() {
-    return this.#sqlite.inTransaction;
-  }
-
   /** Leaves everything in the one file, and nothing of what was deleted. */
   settle() {
     this.all('PRAGMA wal_checkpoint(TRUNCATE)');
@@ -111,7 +109,7 @@ export class Database {
     try {
       this.close();
     } catch {
-      // What could not be written into it lies in another file, too.
+      // It is not needed any more.
     }
   }
 

@@ -2,12 +2,21 @@ import { EventEmitter, once } from 'node:events';
 
 /** What happens one after the other, for listeners who may come late or come back. */
 export class EventLog<Event> {
-  readonly events: Event[] = [];
+  readonly #events = new Map<string | number, { event: Event; number: number }>();
   readonly #bell = new EventEmitter().setMaxListeners(0);
   #ended = false;
+  /** The number of the last event; the first has 1. */
+  last = 0;
 
-  add(event: Event) {
-    this.events.push(event);
+  get events(): Event[] {
+    return Array.from(this.#events.values(), ({ event }) => event);
+  }
+
+  /** One that tells how something stands takes the place of the one that told it before. */
+  add(event: Event, number = this.last + 1, subject: string | number = number) {
+    this.#events.delete(subject);
+    this.#events.set(subject, { event, number });
+    this.last = number;
     this.#bell.emit('news');
   }
 
@@ -16,12 +25,16 @@ export class EventLog<Event> {
     this.#bell.emit('news');
   }
 
-  /** The events after as many as were heard before, and then each as it happens. */
+  /** The events after the last one that was heard, and then each as it happens. */
   async *follow(heard = 0) {
-    for (let next = heard; ; next += 1) {
-      while (next >= this.events.length && !this.#ended) await once(this.#bell, 'news');
-      if (next >= this.events.length) return;
-      yield this.events[next]!;
+    for (let last = heard; ;) {
+      for (const { event, number } of this.#events.values()) {
+        if (number <= last) continue;
+        last = number;
+        yield event;
+      }
+      if (this.#ended) return;
+      await once(this.#bell, 'news');
     }
   }
 }

@@ -1,12 +1,13 @@
-import { existsSync, renameSync } from 'node:fs';
+import { existsSync, renameSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { crc32 } from 'node:zlib';
-import { Database, removeDatabase } from './database.ts';
+import { Database, isDamage, removeDatabase, type Value } from './database.ts';
+import { dayMs } from './days.ts';
+import { flushFile, flushFolder } from './flush.ts';
 import type { Item } from './item.ts';
 
 const schema = `
   CREATE TABLE IF NOT EXISTS items (
-    place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, checksum INTEGER, json TEXT,
+    place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, json TEXT,
     UNIQUE (kind, id)
   );
   CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
@@ -15,35 +16,48 @@ const schema = `
 
 /** Bytes come over faster than a text. */
 export const put = `
-  INSERT INTO items (kind, id, owner, change, checksum, json) VALUES (?, ?, ?, ?, ?, CAST(? AS TEXT))
-  ON CONFLICT (kind, id) DO UPDATE SET
-    owner = excluded.owner, change = excluded.change, checksum = excluded.checksum, json = excluded.json
+  INSERT INTO items (kind, id, owner, change, json) VALUES (?, ?, ?, ?, CAST(? AS TEXT))
+  ON CONFLICT (kind, id) DO UPDATE SET owner = excluded.owner, change = excluded.change, json = excluded.json
 `;
 
-export const remove = 'DELETE FROM items WHERE kind = ? AND id = ?';
+export const valuesOf = ({ kind, id, owner = null!, json }: Item, change: number): Value[] => [
+  kind,
+  id,
+  owner,
+  change,
+  Buffer.from(json!),
+];
 
-export type Value = string | number | null | Uint8Array;
+const fileIn = (folder: string) => join(folder, 'vorlane.db');
+const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
+const asideOf = (file: string) => `${file}.damaged`;
 
-export function valuesOf({ kind, id, owner = null!, json }: Item, change: number): Value[] {
-  const bytes = Buffer.from(json!);
-  return [kind, id, owner, change, crc32(bytes), bytes];
+const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
+
+export const hasItems = (folder: string) => isThere(fileIn(folder));
+
+/** The name counts only once all of the file is on the disk. */
+function moveIntoPlace(arriving: string, folder: string, file: string) {
+  flushFile(arriving);
+  removeDatabase(file);
+  renameSync(arriving, file);
+  flushFolder(folder);
 }
-
-export const openItems = (file: string) => new Database(file, schema);
 
 /** So many at a time are written fast, and need little memory. */
 const atOnce = 500;
 
-/** Writes items, whose last state counts, into a new file beside the others, and gives its name. */
-export function writeItems(folder: string, items: Iterable<Item>) {
+/** Fills a folder that has none with items, whose last state counts. It has all of them or none. */
+export function fill(folder: string, items: Iterable<Item>) {
   const arriving = join(folder, 'arriving.db');
   removeDatabase(arriving);
-  const database = openItems(arriving);
+  const database = new Database(arriving, schema);
   let change = 0;
   database.run('BEGIN');
   for (const item of items) {
     change += 1;
-    if (item.json === undefined) database.run(remove, item.kind, item.id);
+    if (item.json === undefined)
+      database.run('DELETE FROM items WHERE kind = ? AND id = ?', item.kind, item.id);
     else database.run(put, ...valuesOf(item, change));
     if (change % atOnce > 0) continue;
     database.run('COMMIT');
@@ -53,14 +67,62 @@ export function writeItems(folder: string, items: Iterable<Item>) {
   // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
   database.settle();
   database.close();
-  return arriving;
+  moveIntoPlace(arriving, folder, fileIn(folder));
 }
 
-export const mainFile = (folder: string) => join(folder, 'vorlane.db');
+/** Nothing for a file that is lost or damaged. The damaged one is set aside. */
+function openWhole(file: string) {
+  if (!isThere(file)) return undefined;
+  try {
+    const database = new Database(file, schema);
+    if (database.isWhole()) return database;
+    database.abandon();
+  } catch (failure) {
+    if (!isDamage(failure)) throw failure;
+  }
+  for (const ending of ['-wal', ''])
+    if (existsSync(file + ending)) renameSync(file + ending, asideOf(file) + ending);
+  console.warn(`Damaged and set aside: ${asideOf(file)}`);
+  return undefined;
+}
 
-export const hasItems = (folder: string) => existsSync(mainFile(folder));
+/** The file that holds all items. Where it is lost or damaged, its copy takes its place. */
+export function openItems(folder: string): { database: Database; isOutdated: boolean } {
+  const file = fileIn(folder);
+  const copy = copyIn(folder);
+  const database = openWhole(file);
+  if (database) return { database, isOutdated: false };
+  const writtenAt = isThere(copy) ? statSync(copy).mtime.toLocaleString() : '';
+  const whole = openWhole(copy);
+  if (whole) {
+    whole.close();
+    moveIntoPlace(copy, folder, file);
+    console.warn(`Everything is as it was in the copy of ${writtenAt}; what came later is missing`);
+  }
+  return { database: new Database(file, schema), isOutdated: whole !== undefined };
+}
 
-/** Fills a folder that has none with items. It has all of them or none. */
-export function fill(folder: string, items: Iterable<Item>) {
-  renameSync(writeItems(folder, items), mainFile(folder));
+/** Whether the copy is missing, or of another day. */
+export const isCopyDue = (folder: string) =>
+  !isThere(copyIn(folder)) || Date.now() - statSync(copyIn(folder)).mtimeMs > dayMs;
+
+/** Writes a copy of the file beside it. The one before stays until all of the new one is there. */
+export function copyItems(database: Database, folder: string) {
+  const copy = copyIn(folder);
+  const arriving = `${copy}.new`;
+  // Whoever was killed while copying has left one.
+  rmSync(arriving, { force: true });
+  try {
+    database.run('VACUUM INTO ?', arriving);
+    moveIntoPlace(arriving, folder, copy);
+  } catch (failure) {
+    rmSync(arriving, { force: true });
+    console.warn(`There is no new copy of everything: ${String(failure)}`);
+  }
+}
+
+/** Removes all files in which deleted items may be left. */
+export function forgetCopies(folder: string) {
+  for (const file of [copyIn(folder), asideOf(copyIn(folder)), asideOf(fileIn(folder))])
+    removeDatabase(file);
 }

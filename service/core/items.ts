@@ -1,8 +1,7 @@
-import { crc32 } from 'node:zlib';
+import type { Database, Value } from './database.ts';
+import { takeOverFormerItems } from './formerItems.ts';
 import type { Item } from './item.ts';
-import { put, remove, type Value, valuesOf } from './itemFile.ts';
-import { asideOf } from './salvage.ts';
-import { TwinFiles } from './twinFiles.ts';
+import { copyItems, forgetCopies, isCopyDue, openItems, put, valuesOf } from './itemFile.ts';
 
 export interface Change {
   change: number;
@@ -12,25 +11,37 @@ export interface Change {
   isOutdated: number;
 }
 
-/** Of the last deletion. It stays, so that a file that knows of it is told from one that does not. */
-const deletion: Item = { kind: 'last deletion', id: '', json: 'null' };
+/** What nobody can read is kept under another name, where it disturbs nobody. */
+const aside = ' (damaged)';
 
 /** Items of all kinds as JSON, the oldest first. */
 export class Items {
-  readonly #files: TwinFiles;
+  readonly #database: Database;
   /** Nothing is kept of them any more, whatever still goes on. */
   readonly forgotten = new Set<number>();
+  /** There were others, of which nothing is known: some were damaged, or all come from a copy. */
+  readonly areIncomplete: boolean;
   #lastChange: number;
   #isClosed = false;
 
-  constructor(folder: string) {
-    this.#files = new TwinFiles(folder);
+  constructor(private readonly folder: string) {
+    const { database, isOutdated } = openItems(folder);
+    this.#database = database;
+    const damaged = this.#run(
+      `UPDATE OR REPLACE items SET kind = kind || ? WHERE NOT json_valid(json) AND kind NOT LIKE ?`,
+      aside,
+      `%${aside}`,
+    );
+    if (damaged > 0) console.warn(`Damaged and set aside: ${damaged} items`);
+    this.areIncomplete = isOutdated || damaged > 0;
     const [last] = this.#all<{ change: number | null }>('SELECT max(change) AS change FROM items');
     this.#lastChange = last!.change ?? 0;
+    const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
+    if (this.#lastChange > 0 && isNewerThanCopy) copyItems(database, folder);
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {
-    return this.#isClosed ? [] : this.#files.all<Row>(sql, ...values);
+    return this.#isClosed ? [] : this.#database.all<Row>(sql, ...values);
   }
 
   /** Thousands of ids come over faster as one text than row by row. */
@@ -43,28 +54,21 @@ export class Items {
   }
 
   #run(sql: string, ...values: Value[]) {
-    if (!this.#isClosed) this.#files.run(sql, ...values);
+    return this.#isClosed ? 0 : this.#database.run(sql, ...values);
   }
 
-  read(kind: string, id: string): string | undefined {
-    const sql = 'SELECT checksum, json FROM items WHERE kind = ? AND id = ?';
-    const isWhole = (row?: Row) => row !== undefined && crc32(row.json) === row.checksum;
-    interface Row {
-      checksum: number;
-      json: string;
-    }
-    const [row] = this.#all<Row>(sql, kind, id);
-    if (!row || isWhole(row)) return row?.json;
-    const [other] = this.#files.allInCopy<Row>(sql, kind, id);
-    if (!isWhole(other)) return this.setAside(kind, id);
-    const mend = 'UPDATE items SET checksum = ?, json = ? WHERE kind = ? AND id = ?';
-    this.#run(mend, other!.checksum, other!.json, kind, id);
-    return other!.json;
+  /** Those of the ids that there are, in any order. */
+  read(kind: string, ids: string[]) {
+    return this.#all<{ id: string; json: string }>(
+      'SELECT id, json FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))',
+      kind,
+      JSON.stringify(ids),
+    );
   }
 
-  setAside(kind: string, id: string): undefined {
+  setAside(kind: string, id: string) {
     const move = 'UPDATE OR REPLACE items SET kind = ? WHERE kind = ? AND id = ?';
-    this.#run(move, asideOf(kind), kind, id);
+    this.#run(move, kind + aside, kind, id);
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
@@ -75,21 +79,15 @@ export class Items {
   }
 
   /** Deletes all of them or none. */
-  delete(items: { kind: string; id: string }[]) {
-    this.together(() => {
-      for (const { kind, id } of items) this.#run(remove, kind, id);
-      this.write(deletion);
-    });
+  delete(kind: string, ids: string[]) {
+    const sql = 'DELETE FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))';
+    this.#run(sql, kind, JSON.stringify(ids));
   }
 
   /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
   deleteSomeOf(owner: number, most: number) {
-    const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
-    const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
-    this.delete(some);
-    // What a kill or a full disk kept from the file that is read may still lie in the copy.
-    if (some.length === 0) this.#run('DELETE FROM items WHERE owner = ?', owner);
-    return some.length > 0;
+    const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
+    return this.#run(`DELETE FROM items WHERE place IN (${some})`, owner, most) > 0;
   }
 
   idsOf(kind: string, owner?: number): string[] {
@@ -125,9 +123,13 @@ export class Items {
 
   #makeSearchable(name: string, members: string, kind: string) {
     if (this.#isClosed) return;
-    this.#files.index(
-      `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
-    );
+    try {
+      this.#database.once(
+        `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
+      );
+    } catch {
+      // On a full disk everything is found without it, too.
+    }
   }
 
   /** What has changed since, the earliest first. */
@@ -156,17 +158,20 @@ export class Items {
 
   /** Does all of it or nothing. */
   together<Result>(work: () => Result): Result {
-    return this.#isClosed ? work() : this.#files.together(work);
+    return this.#isClosed ? work() : this.#database.together(work);
   }
 
-  /** Nothing of what was deleted is left in the files. */
+  /** Nothing of what was deleted is left in the folder. */
   settle() {
-    if (!this.#isClosed) this.#files.settle();
+    if (this.#isClosed) return;
+    this.#database.settle();
+    forgetCopies(this.folder);
+    copyItems(this.#database, this.folder);
   }
 
   /** What still goes on then is forgotten. */
   close() {
-    if (!this.#isClosed) this.#files.close();
+    if (!this.#isClosed) this.#database.close();
     this.#isClosed = true;
   }
 }

@@ -1,20 +1,22 @@
 import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { createHash, randomBytes } from 'node:crypto';
 import {
-  appendFileSync,
   createReadStream,
   createWriteStream,
-  existsSync,
   mkdirSync,
   readdirSync,
   renameSync,
   rmSync,
+  statSync,
   truncateSync,
+  writeFileSync,
 } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { singleFlight } from '#base/singleFlight.ts';
+import { flushFolder, flushLargeFile } from './flush.ts';
 import { sendFile } from './sendFile.ts';
 import { yieldRegularly } from './patience.ts';
 import { addressOf } from './readRequest.ts';
@@ -36,6 +38,19 @@ interface StoredObject {
   /** Of an object that grows. */
   pieces?: number;
 }
+
+type Content = Uint8Array | AsyncIterable<Uint8Array>;
+
+const write = (content: Content, path: string) =>
+  pipeline(content instanceof Uint8Array ? [content] : content, createWriteStream(path));
+
+async function digestOf(path: string) {
+  const hash = createHash('sha256');
+  for await (const bytes of createReadStream(path)) hash.update(bytes as Buffer);
+  return hash.digest('hex');
+}
+
+const noPieces = { size: 0, sha256: '', pieces: 0 };
 
 const alreadyThere = () => new ObjectStoreHttpError(409, 'FileAlreadyExists');
 
@@ -72,34 +87,47 @@ export class ObjectStore {
     this.#folder = join(state.folder, 'objects');
     this.#objects = state.table<StoredObject>('objects');
     mkdirSync(this.#folder, { recursive: true });
-    for (const file of readdirSync(this.#folder)) if (file.endsWith(ending)) this.#remove(file);
+    for (const arriving of readdirSync(this.#folder).filter((file) => file.endsWith(ending))) {
+      const file = arriving.slice(0, -ending.length);
+      if (this.#objects.with('file', file).length > 0) this.#moveIntoPlace(file);
+      else this.#remove(arriving);
+    }
   }
 
-  /** Nothing for one whose file is gone: a kill may have come before that was noted. */
+  /** What has arrived and is noted bears its own name. After a kill in between, the next start moves it. */
+  #moveIntoPlace(file: string) {
+    renameSync(join(this.#folder, file + ending), join(this.#folder, file));
+  }
+
+  /** Nothing for one whose file is gone, as when a kill came before that was noted, or no longer whole. */
   find(key: string) {
     const stored = this.#objects.get(key);
-    return stored && existsSync(join(this.#folder, stored.file)) ? stored : undefined;
+    if (!stored) return undefined;
+    const file = statSync(join(this.#folder, stored.file), { throwIfNoEntry: false });
+    return file && file.size >= stored.size ? stored : undefined;
   }
 
-  put(key: string, contentType: string, bytes: Uint8Array | AsyncIterable<Uint8Array>) {
-    return this.#write(key, contentType, bytes instanceof Uint8Array ? [bytes] : bytes);
+  put(key: string, contentType: string, content: Content) {
+    return this.make(key, contentType, (path) => write(content, path));
   }
 
   /** Puts other objects one behind the other into a new one. */
   join(keys: string[], key: string, contentType: string) {
-    return this.#write(key, contentType, this.#contentsOf(keys));
+    return this.put(key, contentType, this.#contentsOf(keys));
   }
 
   /** Adds the next piece to an object that grows. One that comes again changes nothing. */
   append(key: string, contentType: string, piece: number, bytes: Uint8Array) {
-    const first = { file: randomBytes(16).toString('hex'), size: 0, sha256: '', pieces: 0 };
-    const { file, size, sha256, pieces = 0 } = this.find(key) ?? first;
+    // The same file for who tries again: a first piece that could not be noted leaves none behind.
+    const name = createHash('sha256').update(key).digest('hex');
+    const { file, size, sha256, pieces = 0 } = this.find(key) ?? { ...noPieces, file: name };
     if (piece <= pieces) return;
     this.#expectOwner(key);
     const path = join(this.#folder, file);
     // What a failure left behind the last whole piece goes.
     if (size > 0) truncateSync(path, size);
-    appendFileSync(path, bytes);
+    writeFileSync(path, bytes, { flag: size > 0 ? 'a' : 'w', flush: true });
+    if (size === 0) flushFolder(this.#folder);
     const grown = { file, contentType, sha256, size: size + bytes.length, pieces: piece };
     this.#objects.put(key, grown);
   }
@@ -116,46 +144,52 @@ export class ObjectStore {
   }
 
   async *#contentsOf(keys: string[]) {
-    for (const key of keys) yield* createReadStream(join(this.#folder, this.find(key)!.file));
+    for (const key of keys) yield* this.stream(key);
   }
 
-  /** Puts the object when all of it has arrived, in place of an earlier one if it may. */
-  async #write(
+  /** The whole object piece by piece: a long recording would fill the memory. */
+  stream(key: string): AsyncIterable<Uint8Array> {
+    const { file, size } = this.find(key)!;
+    const path = join(this.#folder, file);
+    return size > 0 ? createReadStream(path, { end: size - 1 }) : createReadStream(path);
+  }
+
+  /** Puts what the work writes into the file at that path, in place of an earlier object if it may. */
+  async make(
     key: string,
     contentType: string,
-    content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+    work: (path: string) => Promise<unknown>,
     { mayReplace = true, sha256 = '' } = {},
   ) {
     const file = randomBytes(16).toString('hex');
     const arriving = join(this.#folder, file + ending);
-    const hash = createHash('sha256');
-    let size = 0;
-    let digest = '';
-    async function* measured() {
-      for await (const bytes of content) {
-        hash.update(bytes);
-        size += bytes.length;
-        yield bytes;
-      }
-    }
     try {
-      await pipeline(measured, createWriteStream(arriving));
-      digest = hash.digest('hex');
-      if (sha256 && sha256 !== digest) throw new ObjectStoreHttpError(400, 'BadDigest');
+      await work(arriving);
+      await flushLargeFile(arriving);
+      flushFolder(this.#folder);
+      const { size } = statSync(arriving);
+      const stored = { file, contentType, size, sha256: await digestOf(arriving) };
+      if (sha256 && sha256 !== stored.sha256) throw new ObjectStoreHttpError(400, 'BadDigest');
+      const earlier = this.find(key);
       // Of several that arrive at once, the first to be whole is taken.
-      if (!mayReplace && this.find(key)) throw alreadyThere();
+      if (!mayReplace && earlier) throw alreadyThere();
       this.#expectOwner(key);
-      renameSync(arriving, join(this.#folder, file));
+      this.#objects.put(key, stored);
+      this.#moveIntoPlace(file);
+      if (earlier) this.#remove(earlier.file);
+      return stored;
     } catch (failure) {
       rmSync(arriving, { force: true });
       throw failure;
     }
-    const earlier = this.find(key);
-    const stored = { file, contentType, size, sha256: digest };
-    this.#objects.put(key, stored);
-    if (earlier) this.#remove(earlier.file);
-    return stored;
   }
+
+  /** The same for an object that is always made alike: several who want it at once share it. */
+  readonly makeOnce = singleFlight(
+    (key: string, contentType: string, work: (path: string) => Promise<unknown>) =>
+      this.make(key, contentType, work),
+    (key) => key,
+  );
 
   /** The file goes first: on a full disk there is no room to note anything before. */
   delete(key: string) {
@@ -321,7 +355,7 @@ export class ObjectStore {
       const isAsTold = expected === undefined || digest.digest('base64') === expected;
       if (!isAsTold) throw new ObjectStoreHttpError(400, 'BadDigest');
     }
-    await this.#write(key, type, checked());
+    await this.put(key, type, checked());
   }
 
   async #takeForm(request: IncomingMessage) {
@@ -341,7 +375,8 @@ export class ObjectStore {
       throw new ObjectStoreHttpError(403, 'AccessDenied');
     const { key, contentType, size, sha256 } = allowed;
     if (!sha256 && this.find(key)) throw alreadyThere();
-    await this.#write(key, contentType, file(size), { mayReplace: Boolean(sha256), sha256 });
+    const takesAny = { mayReplace: Boolean(sha256), sha256 };
+    await this.make(key, contentType, (path) => write(file(size), path), takesAny);
   }
 
   async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {

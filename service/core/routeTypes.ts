@@ -35,6 +35,8 @@ export type Route = [
   path: string,
   caller: Caller,
   answer: (call: ApiRequest) => Reply | Promise<Reply>,
+  /** Reads what the answer told, for who repeats the request: words of a conversation are kept with it alone. */
+  readAgain?: (call: ApiRequest) => Reply,
 ];
 
 export type SocketRoute = [

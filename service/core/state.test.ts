@@ -1,4 +1,12 @@
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -32,6 +40,9 @@ function notes() {
 }
 const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) => text);
 
+const main = () => join(folder, 'vorlane.db');
+const copy = () => join(folder, 'vorlane.copy.db');
+
 /** As a disk does that forgets: a few letters are others, wherever the words stand. */
 function spoil(file: string, words: string) {
   const bytes = readFileSync(file);
@@ -39,26 +50,11 @@ function spoil(file: string, words: string) {
   writeFileSync(file, bytes);
 }
 
-/** Zeros from here on, but for the first page. */
-const wipe = (file: string) => {
-  const bytes = readFileSync(file);
-  writeFileSync(file, bytes.fill(0, 4096));
-};
-
-/** Zeros in the one page that holds the words. */
-function wipePage(name: string, words: string) {
-  const pageLength = 4096;
-  const bytes = readFileSync(join(folder, name));
-  const start = Math.floor(bytes.indexOf(words) / pageLength) * pageLength;
-  writeFileSync(join(folder, name), bytes.fill(0, start, start + pageLength));
-}
-
-/** So many that each page holds a few. */
-const longTexts = Array.from({ length: 100 }, (_, id) => `${id} ${'x'.repeat(1000)}`);
-
-function putLongTexts() {
-  const table = notes();
-  longTexts.forEach((text, id) => table.put(id, { uid: 1, text }));
+/** A copy that has only the first note; the second came later. */
+function putTwoNotes() {
+  notes().put(1, { uid: 1, text: 'first' });
+  notes().put(2, { uid: 1, text: 'second' });
+  state.nextId('account');
   state.close();
 }
 
@@ -67,96 +63,50 @@ test.each<[what: string, damage: (file: string) => void]>([
   ['empty', (file) => writeFileSync(file, '')],
   ['no database', (file) => writeFileSync(file, 'x'.repeat(10_000))],
   ['cut off', (file) => writeFileSync(file, readFileSync(file).subarray(0, 5000))],
-  ['full of zeros', wipe],
-  ['wrong in one word', (file) => spoil(file, 'second')],
-])('nothing is lost when one of the two files is %s', (_what, damage) => {
-  const texts = ['first', 'second', 'third'];
-  const before = notes();
-  texts.forEach((text, index) => before.put(index, { uid: 1, text }));
-  for (const file of ['vorlane.db', 'vorlane.copy.db']) {
-    state.close();
-    damage(join(folder, file));
-    const after = notes();
-    expect(textsOf(after)).toEqual(texts);
-    after.put(texts.length, { uid: 1, text: file });
-    texts.push(file);
-    expect(textsOf(notes())).toEqual(texts);
-  }
+  ['full of zeros', (file) => writeFileSync(file, readFileSync(file).fill(0, 4096))],
+])('when the file is %s, its copy takes its place, and no number comes again', (_what, damage) => {
+  putTwoNotes();
+  damage(main());
+  const after = notes();
+  expect(textsOf(after)).toEqual(['first']);
+  expect(console.warn).toHaveBeenCalledWith(expect.stringMatching(/copy of .*\d/));
+  expect(state.nextId('account')).toBeGreaterThan(1);
+  after.put(3, { uid: 1, text: 'third' });
+  expect(textsOf(notes())).toEqual(['first', 'third']);
 });
 
-test.each(['vorlane.db', 'vorlane.copy.db'])(
-  'nothing is lost and nothing comes back when a power cut took the last changes from %s',
-  (name) => {
-    const file = join(folder, name);
-    for (const id of [1, 2, 3]) notes().put(id, { uid: 1, text: `${id}` });
-    state.close();
-    const earlier = readFileSync(file);
-    const table = notes();
-    table.put(1, { uid: 1, text: 'changed' });
-    table.put(4, { uid: 1, text: 'new' });
-    table.delete(4);
-    table.delete(2);
-    state.close();
-    writeFileSync(file, earlier);
-    expect(textsOf(notes())).toEqual(['changed', '3']);
-    state.close();
-    rmSync(join(folder, 'vorlane.db'));
-    expect(textsOf(notes())).toEqual(['changed', '3']);
-  },
-);
-
-test('a damaged file keeps nobody from going on while the disk is full', async () => {
-  putLongTexts();
-  wipePage('vorlane.db', '"20 x');
-  const table = notes();
-  const fail = () => {
-    throw new Error('No space left');
-  };
-  await watchDisk(fail, async () => expect(textsOf(table)).toEqual(longTexts));
-  table.put(100, { uid: 1, text: 'There is room again' });
-  state.close();
-  rmSync(join(folder, 'vorlane.copy.db'));
-  expect(textsOf(notes())).toEqual([...longTexts, 'There is room again']);
-});
-
-test('damage that is met in the middle of a change is mended after it', () => {
-  putLongTexts();
-  wipePage('vorlane.db', '"20 x');
-  const table = notes();
-  const change = () => state.together(() => table.put(20, { uid: 1, text: 'changed' }));
-  expect(change).toThrow('malformed');
-  change();
-  expect(textsOf(table)).toContain('changed');
-});
-
-test.each([
-  ['', '', wipePage],
-  [', in one of them in a word only', '', (name: string) => spoil(join(folder, name), '"80 x')],
-  [
-    ', also after a kill between the two',
-    "INSERT INTO items (kind, id, change, checksum, json) VALUES ('draft', 1, 1, 0, '')",
-    wipePage,
-  ],
-])('nothing is lost when each of the two files is damaged at another place%s', (...kind) => {
-  const [, left, damage] = kind;
+test('the copy is made anew once a day, and a damaged one disturbs nobody', () => {
+  putTwoNotes();
+  const yesterday = Date.now() / 1000 - 25 * 60 * 60;
+  utimesSync(copy(), yesterday, yesterday);
   notes();
   state.close();
-  new Database(join(folder, 'vorlane.copy.db'), left).close();
-  putLongTexts();
-  wipePage('vorlane.db', '"20 x');
-  damage('vorlane.copy.db', '"80 x');
-  expect(textsOf(notes())).toEqual(longTexts);
-  expect(textsOf(notes())).toEqual(longTexts);
+  rmSync(main());
+  expect(textsOf(notes())).toEqual(['first', 'second']);
+  state.close();
+  writeFileSync(copy(), 'x'.repeat(10_000));
+  expect(textsOf(notes())).toEqual(['first', 'second']);
 });
 
-test('an item that is damaged in both files is set aside, and all others stay', () => {
+test('an item that nobody can read is set aside, and all others stay', () => {
   const before = notes();
   for (const text of ['first', 'second', 'third']) before.put(text, { uid: 1, text });
   state.close();
-  for (const file of ['vorlane.db', 'vorlane.copy.db']) spoil(join(folder, file), 'second"}');
+  spoil(main(), '"second"}');
   const after = notes();
   expect(after.with('text', 'third')).toHaveLength(1);
   expect(textsOf(after)).toEqual(['first', 'third']);
+});
+
+test('no number is given twice when the last one cannot be read', () => {
+  notes().put('a', { uid: state.nextId('account'), text: '' });
+  state.close();
+  new Database(
+    main(),
+    "UPDATE items SET json = '\"1' WHERE kind = 'numbers' AND id = 'account'",
+  ).close();
+  notes();
+  expect(state.nextId('account')).toBeGreaterThan(1);
 });
 
 test('what could not be written is not there, and spoils nothing that follows', async () => {
@@ -201,11 +151,7 @@ test('the latest come first, however exactly their times were written', () => {
 });
 
 test('of a forgotten user not even the words are left in the folder', async () => {
-  notes();
-  state.close();
-  const brokenOff =
-    "INSERT INTO items (kind, id, owner, json) VALUES ('note', 3, 1, 'secret draft')";
-  new Database(join(folder, 'vorlane.copy.db'), brokenOff).close();
+  notes().put(0, { uid: 1, text: 'secret in the copy' });
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });

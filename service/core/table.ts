@@ -35,12 +35,16 @@ export class Table<Item> {
     const key = String(id);
     const kept = this.#kept.get(key);
     if (kept) return kept.item;
-    const json = this.items.read(this.kind, key);
-    if (json === undefined) return this.#keep(key, undefined, 0);
+    const [found] = this.items.read(this.kind, [key]);
+    return found ? this.#open(found) : this.#keep(key, undefined, 0);
+  }
+
+  #open({ id, json }: { id: string; json: string }) {
     try {
-      return this.#keep(key, this.codec.fromJson(JSON.parse(json)), json.length);
+      return this.#keep(id, this.codec.fromJson(JSON.parse(json)), json.length);
     } catch {
-      return this.items.setAside(this.kind, key);
+      this.items.setAside(this.kind, id);
+      return undefined;
     }
   }
 
@@ -100,11 +104,12 @@ export class Table<Item> {
     return this.#read(this.items.idsWith(this.kind, path, value));
   }
 
+  /** Those that are not in memory come in one piece: one by one, thousands would take seconds. */
   #read(ids: string[]) {
-    return ids.flatMap((id): [string, Item][] => {
-      const item = this.get(id);
-      return item === undefined ? [] : [[id, item]];
-    });
+    const items = new Map(ids.map((id) => [id, this.#kept.get(id)?.item]));
+    const others = ids.filter((id) => !this.#kept.has(id));
+    for (const found of this.items.read(this.kind, others)) items.set(found.id, this.#open(found));
+    return [...items].filter((entry): entry is [string, Item] => entry[1] !== undefined);
   }
 
   /** Stores the item, or fails and leaves everything as it was. */
@@ -122,12 +127,12 @@ export class Table<Item> {
     return this.#keep(key, item, json.length);
   }
 
-  delete(id: Id) {
-    this.#delete([String(id)]);
+  delete(...ids: Id[]) {
+    this.#delete(ids.map(String));
   }
 
   #delete(ids: string[]) {
-    this.items.delete(ids.map((id) => ({ kind: this.kind, id })));
+    this.items.delete(this.kind, ids);
     for (const id of ids) {
       this.#drop(id);
       for (const owned of this.#owned.values()) owned.delete(id);
@@ -142,11 +147,9 @@ export class Table<Item> {
     }
   }
 
-  /** Deletes all such items, and every trace of them. */
+  /** Deletes all such items. */
   erase(isMeant: (item: Item, id: string) => boolean) {
-    const meant = this.entries().filter(([id, item]) => isMeant(item, id));
-    for (const [id] of meant) this.delete(id);
-    if (meant.length > 0) this.items.settle();
+    this.#delete(this.entries().flatMap(([id, item]) => (isMeant(item, id) ? id : [])));
   }
 
   /** The same for what belongs to the user, while others have their turns. */
@@ -159,7 +162,6 @@ export class Table<Item> {
       await nextTurn();
     }
     await this.deleteAll(meant);
-    this.items.settle();
   }
 
   /** Looks at the disk again. */

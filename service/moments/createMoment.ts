@@ -12,19 +12,25 @@ import type { State } from '../core/state.ts';
 type About = MessageInitShape<typeof MomentMessageSchema>;
 type Source = MessageInitShape<typeof MomentSourceMessageSchema>;
 
+const momentKeys = (state: State) => state.table<{ uid: number; moment: string }>('moment_key');
+
+/** The id of the moment that was made with the key, whether or not it is still there. */
+export const madeWith = ({ state }: Store, uid: number, key = '') =>
+  momentKeys(state).get(`${uid} ${key}`)?.moment ?? '';
+
 /**
  * Files a new moment. Without a time of its own it takes place now. A key makes one moment only, whoever brings it: a
  * recorder that lost the answer asks again with its upload.
  */
 export function createMoment(
-  { state, collections }: Store,
+  store: Store,
   uid: number,
   about: About,
   sources: Source[] = [],
   key = '',
 ) {
-  const made = state.table<{ uid: number; moment: string }>('moment_key');
-  const earlier = collections.moments.find(uid, made.get(`${uid} ${key}`)?.moment ?? '');
+  const { state, collections } = store;
+  const earlier = collections.moments.find(uid, madeWith(store, uid, key));
   if (earlier) return earlier.moment!;
   const now = timestampNow();
   const moment = create(MomentMessageSchema, {
@@ -36,7 +42,7 @@ export function createMoment(
   moment.occurredAt ??= now;
   const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
   // The moment comes last: one that is refused for want of space is not there.
-  if (key) made.put(`${uid} ${key}`, { uid, moment: String(moment.id) });
+  if (key) momentKeys(state).put(`${uid} ${key}`, { uid, moment: String(moment.id) });
   collections.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
   return moment;
 }

@@ -4,6 +4,8 @@ import { wavHeader } from '../upload/wav.ts';
 
 const bytesPerSample = 2;
 
+const silence = Buffer.alloc(64 * 1024);
+
 const folderOf = (uid: number, momentId: bigint) => `${uid}/live/${momentId}/`;
 
 /** Keeps the next sound of a recording that is still made. What comes again is kept once. */
@@ -44,24 +46,18 @@ export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint
     0,
   );
 
-/** Makes a file of the live sound, silent where something is missing: times stay what they were. */
-export async function fileLiveSound(
-  objects: ObjectStore,
-  uid: number,
-  momentId: bigint,
-  to: string,
-) {
+/** The live sound as a file, silent where something is missing: times stay what they were. */
+export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
   const stretches = stretchesOf(objects, uid, momentId);
-  const sound: Uint8Array[] = [];
-  let length = 0;
-  for (const { key, start } of stretches) {
-    const stretch = await objects.read(key);
-    const silence = Buffer.alloc(Math.max(0, start - length));
-    sound.push(silence, stretch);
-    length += silence.length + stretch.length;
+  const length = stretches.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
+  yield wavHeader(stretches[0]!.sampleRate, bytesPerSample, length);
+  let end = 0;
+  for (const { key, start, size } of stretches) {
+    for (; end < start; end += Math.min(silence.length, start - end))
+      yield silence.subarray(0, start - end);
+    yield* objects.stream(key);
+    end += size;
   }
-  const header = wavHeader(stretches[0]!.sampleRate, bytesPerSample, length);
-  await objects.put(to, 'audio/wav', Buffer.concat([header, ...sound]));
 }
 
 export const forgetLiveSound = (objects: ObjectStore, uid: number, momentId: bigint) =>

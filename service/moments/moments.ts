@@ -22,7 +22,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { changeMoment } from './changeMoment.ts';
-import { createMoment, newSource } from './createMoment.ts';
+import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
@@ -89,6 +89,15 @@ export const moments: Controller = (context) => {
     return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });
   }
 
+  const presentNew = (uid: number, id: string | bigint) =>
+    reply(CreateMomentResponseSchema, { moment: collections.moments.get(uid, id).moment });
+
+  /** One that was deleted meanwhile does not come back. */
+  function readAdded(call: ApiRequest) {
+    const { idempotency } = read(CreateMomentRequestSchema, call);
+    return presentNew(call.uid, madeWith(context, call.uid, idempotency?.key));
+  }
+
   function add(call: ApiRequest) {
     const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
@@ -104,8 +113,7 @@ export const moments: Controller = (context) => {
     const { id } = createMoment(context, call.uid, about, sources, idempotency?.key);
     if (recordingsAmong(collections, call.uid, sources).length > 0)
       takeRecording(context, call.uid, id);
-    const { moment } = collections.moments.get(call.uid, id);
-    return reply(CreateMomentResponseSchema, { moment });
+    return presentNew(call.uid, id);
   }
 
   /** Whether the moment was written down live, but not all of it was heard. */
@@ -147,6 +155,9 @@ export const moments: Controller = (context) => {
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 
+  const readChanged = ({ uid, params }: ApiRequest) =>
+    reply(UpdateMomentResponseSchema, { moment: collections.moments.get(uid, params.id!).moment });
+
   function change(call: ApiRequest) {
     const { title, knowledge } = read(UpdateMomentRequestSchema, call);
     if (knowledge?.folderId && !collections.folders.find(call.uid, knowledge.folderId))
@@ -155,8 +166,8 @@ export const moments: Controller = (context) => {
       ...(title !== undefined && { title }),
       ...(knowledge && { knowledge: filed(call.uid, knowledge) }),
     };
-    const moment = changeMoment(collections, call.uid, call.params.id!, changes);
-    return reply(UpdateMomentResponseSchema, { moment });
+    changeMoment(collections, call.uid, call.params.id!, changes);
+    return readChanged(call);
   }
 
   function remove({ uid, params }: ApiRequest) {
@@ -174,7 +185,7 @@ export const moments: Controller = (context) => {
       for (const language of run.outputLanguages)
         collections.documents.delete(uid, translationKey(run.documentId, language));
       collections.recordings.delete(uid, run.sessionId);
-      runEvents.delete(uid, run.runId);
+      runEvents.delete(run.runId);
     }
     collections.speakerMaps.delete(uid, moment!.summaryRunId);
     collections.runs.delete(uid, moment!.summaryRunId);
@@ -187,9 +198,9 @@ export const moments: Controller = (context) => {
   return {
     calls: [
       ['GET', '/moments', 'user', list],
-      ['POST', '/moments', 'user', add],
+      ['POST', '/moments', 'user', add, readAdded],
       ['GET', '/moments/{id}', 'user', (call) => readMoment(context, asReader(context, call))],
-      ['PATCH', '/moments/{id}', 'user', change],
+      ['PATCH', '/moments/{id}', 'user', change, readChanged],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],
     ],

@@ -1,17 +1,17 @@
+import { writeFile } from 'node:fs/promises';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
-import type { ObjectStore } from '../core/objectStore.ts';
 import type { Store } from '../store.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
-import { fileLiveSound, forgetLiveSound, heardSeconds, liveSeconds } from './liveSound.ts';
+import { forgetLiveSound, heardSeconds, liveSeconds, liveSoundFile } from './liveSound.ts';
 import { hasLostDevice } from './lostDevice.ts';
 
 /** A recording says in its name when it began. Of a copy that is sent whole, maybe days later, nothing else does. */
@@ -63,9 +63,6 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
 /** Holds what was made of the recording of a moment, as long as that stays as it is. */
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
-const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
-  isSeekable(await objects.read(uri), mimeType);
-
 /** All that was sent of the recording of a moment, as one file. */
 export async function recordedFile(
   context: ServiceContext,
@@ -85,19 +82,28 @@ export async function recordedFile(
   const heard = `live-${heardSeconds(objects, uid, id)}`;
   const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
-  const earlier = collections.assets.with({ uri: key })[0]?.item;
+  const findMade = () => collections.assets.with({ uri: key })[0]?.item;
+  const earlier = findMade();
   if (earlier) return earlier;
-  if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
-    return first;
-  if (isLive) await fileLiveSound(objects, uid, id, key);
+  if (isLive)
+    await objects.makeOnce(key, 'audio/wav', (path) =>
+      writeFile(path, liveSoundFile(objects, uid, id)),
+    );
   else {
-    const { mimeType } = first!;
-    const recordings = await Promise.all(files.map(({ uri }) => objects.read(uri)));
-    const joined = await joinAudio(recordings, mimeType).catch(() => undefined);
-    // What cannot be read here, a player may still play as it came.
-    if (!joined) return first;
-    await objects.put(key, mimeType, joined);
+    if (!first) return undefined;
+    const { mimeType } = first;
+    const paths = files.map(({ uri }) => objects.pathOf(uri));
+    if (files.length === 1 && isSeekable(await objects.read(first.uri), mimeType)) return first;
+    try {
+      await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to));
+    } catch {
+      // What cannot be read here, a player may still play as it came.
+      return first;
+    }
   }
+  // Who waited for the same file may have been faster.
+  const made = findMade();
+  if (made) return made;
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
   return createAsset(context, uid, key, {
     filename: isLive ? `${title || 'Vorlane'}.wav` : first!.filename,

@@ -59,6 +59,11 @@ export const transcripts: Controller = (context) => {
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });
   }
 
+  const readEdited = ({ uid, params }: ApiRequest) =>
+    reply(UpdateMomentTranscriptResponseSchema, {
+      transcript: collections.transcripts.get(uid, params.id!),
+    });
+
   function edit(call: ApiRequest) {
     const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, call);
     const { uid, params } = call;
@@ -79,13 +84,13 @@ export const transcripts: Controller = (context) => {
       transcriptRevision: revision,
       transcriptUserEdited: true,
     });
-    return reply(UpdateMomentTranscriptResponseSchema, { transcript });
+    return readEdited(call);
   }
 
   return {
     calls: [
       ['GET', '/moments/{id}/transcript', 'user', get],
-      ['PATCH', '/moments/{id}/transcript', 'user', edit],
+      ['PATCH', '/moments/{id}/transcript', 'user', edit, readEdited],
     ],
   };
 };

@@ -108,20 +108,21 @@ const wording = new Set([
 
 /** Whoever may only read the meeting of another member is told so when they try to change it. */
 export function asWriter(context: ServiceContext, route: Route): Route {
-  const [method, path, caller, answer] = route;
+  const [method, path, caller, answer, readAgain] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
   const find = method === 'GET' ? undefined : changedMoment[address];
   if (!find) return route;
-  const answerWriter = (call: ApiRequest) => {
+  const forOwner = (call: ApiRequest) => {
     const id = find(context, call.params[name]!);
-    if (!id || readerOf(context, call.uid, id) === call.uid) return answer(call);
+    if (!id || readerOf(context, call.uid, id) === call.uid) return call;
     const uid = readerOf(context, call.uid, id, mayEdit);
     // Everybody files what is theirs in folders of their own.
     const isWording = wording.has(`${method} ${path}`) && !call.body.knowledge;
     if (uid === call.uid || !isWording) throw notAllowed();
-    return answer({ ...call, uid });
+    return { ...call, uid };
   };
-  return [method, path, caller, answerWriter];
+  const readForWriter = readAgain && ((call: ApiRequest) => readAgain(forOwner(call)));
+  return [method, path, caller, (call) => answer(forOwner(call)), readForWriter];
 }
 
 export const unlinkAll = (state: State, { owner, project }: OpenProject) =>

@@ -283,10 +283,26 @@ test('the assistant replaces no file of a member', async () => {
   expect(one.texts()).toEqual({ 'notes/tides.md': 'One', 'notes/Tides 2.md': 'Two' });
 });
 
-test('what systems put into folders stays where it is', async () => {
-  const { one, other } = await shareFolder('systems', { '.DS_Store': 'One', 'a/Thumbs.db': '' });
+test('what systems and version controls put into folders stays where it is', async () => {
+  const { one, other } = await shareFolder('systems', {
+    '.DS_Store': 'One',
+    'a/Thumbs.db': '',
+    '.git/hooks/pre-commit': 'One',
+    'a/.GIT/config': 'One',
+  });
   expect(other.texts()).toEqual({});
   other.folders.write('Folder', '.DS_Store', 'Other');
   expect(await other.sync()).toMatchObject({ uploaded: 0, conflicts: [] });
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
+});
+
+test('a name that a disk refuses becomes another one for all, and holds up nothing', async () => {
+  const texts = { 'why?.md': 'One', 'con/Q: ideas.md': 'Two', 'old.md': 'Three' };
+  const { one } = await shareFolder('names', texts);
+  const windows = await joinProject(state, 'names', 'windows', 'loose');
+  await windows.sync();
+  one.folders.remove('Folder', 'old.md');
+  for (const member of [one, windows]) await member.sync();
+  const renamed = { 'con_/Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
+  expect([one.texts(), windows.texts()]).toEqual([renamed, renamed]);
 });

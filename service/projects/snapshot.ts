@@ -2,6 +2,7 @@ import { createHash, randomUUID } from 'node:crypto';
 import { posix } from 'node:path';
 import type { JsonValue } from '@bufbuild/protobuf';
 import { timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
+import { isBelow, isLocalFile } from '#models/projects/projectPaths.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
 import {
@@ -37,9 +38,18 @@ const copiesIn = (state: State) =>
 
 const versionsIn = (state: State) => state.table<StoredVersion>('project_versions');
 
-/** The files of a project in the cloud as they are now. */
-export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
-  copiesIn(state).find(owner, project.projectId);
+const sizeOf = (files: SnapshotFile[]) => ({
+  fileCount: BigInt(files.length),
+  totalBytes: files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n),
+});
+
+/** The files of a project in the cloud as they are now. Earlier versions took some that are for one computer only. */
+export function projectSnapshot(state: State, { project, owner }: OpenProject) {
+  const copy = copiesIn(state).find(owner, project.projectId);
+  const files = copy?.files.filter(({ path }) => !isLocalFile(path));
+  if (!files || files.length === copy!.files.length) return copy;
+  return { ...copy!, files, state: { ...copy!.state!, ...sizeOf(files) } };
+}
 
 const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
 
@@ -53,11 +63,8 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
   throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
 }
 
-/** Whether the path stays below the project's folder on every member's computer. */
-const isSafePath = (path: string) =>
-  path.length <= 1024 &&
-  !/^[a-z]:/i.test(path) &&
-  path.split(/[/\\]/).every((part) => !['', '.', '..'].includes(part) && !part.includes('\0'));
+/** Whether the path stays below the project's folder on every member's computer, and is meant for all of them. */
+const isSafePath = (path: string) => path.length <= 1024 && isBelow(path) && !isLocalFile(path);
 
 /** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
 export function changeSnapshot(
@@ -105,8 +112,7 @@ export function changeSnapshot(
   const all = [...files.values()];
   const changed = {
     revision: (copy?.state?.revision ?? 0n) + 1n,
-    fileCount: BigInt(all.length),
-    totalBytes: all.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n),
+    ...sizeOf(all),
     updatedAt,
   };
   const next = isChanged ? changed : copy?.state;

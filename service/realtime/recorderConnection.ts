@@ -40,9 +40,9 @@ export class RecorderConnection {
 
   /** Tells the live summary and the speakers, beginning with the summary as it is. */
   async #followRun(socket: WebSocket) {
-    const { events } = this.events;
-    const last = events.findLastIndex(({ event }) => event.case === 'liveSummary');
-    for await (const event of this.events.follow(last < 0 ? events.length : last)) {
+    const { events, last } = this.events;
+    const summary = events.find(({ event }) => event.case === 'liveSummary');
+    for await (const event of this.events.follow(summary ? Number(summary.sequence) - 1 : last)) {
       if (this.#socket !== socket || !this.isConnected) return;
       const isTold = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
       if (isTold) this.tell({ case: 'summaryEvent', value: event });

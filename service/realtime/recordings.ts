@@ -161,7 +161,7 @@ export class Recordings {
   /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
   hear(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;
-    const { collections, objects } = this.context;
+    const { state, collections, objects } = this.context;
     const recording = collections.recordings.get(uid, id);
     const snapshot = recording.snapshot!;
     const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
@@ -175,13 +175,14 @@ export class Recordings {
       throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
     }
     const segment = snapshot.audioSegment!;
-    keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
     const heardNow = { ...snapshot, watermarks };
-    collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
-
     const { listener, recorder } = this.#earOf(uid, id);
-    const silentMs = listener.hear(audio, segment, Number(cursor!.mediaEndMs));
+    const silentMs = state.together(() => {
+      keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
+      collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
+      return listener.hear(audio, segment, Number(cursor!.mediaEndMs));
+    });
     if (cursor!.sequence % framesPerReport === 0n) {
       const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
       recorder.tell({ case: 'audioProgress', value });

@@ -31,7 +31,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
       sendSocketMessage(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
     };
 
-    let told = { state: SharedRecordingState.UNSPECIFIED, events: -1 };
+    let told = { state: SharedRecordingState.UNSPECIFIED, last: -1 };
     while (socket.readyState === WebSocket.OPEN) {
       const link = links.find(token);
       if (!link) {
@@ -39,13 +39,13 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
         break;
       }
       const state = recordingStateOf(store, link);
-      const { events } = store.runEvents.of(link.detail.moment!.summaryRunId);
+      const { last } = store.runEvents.of(link.detail.moment!.summaryRunId);
       const isFirst = sequence === 0n;
       if (isFirst) {
         const heard = heardUntilNow(store, link);
         tell({ case: 'snapshot', value: { streamId, sequence: 1n, state, ...heard } });
       } else {
-        if (events.length > told.events) {
+        if (last > told.last) {
           const { transcript, summary } = heardUntilNow(store, link);
           tell({ case: 'transcriptUpdate', value: { segments: transcript.segments } });
           tell({ case: 'summaryUpdate', value: summary });
@@ -56,7 +56,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
         tell({ case: 'finalReady', value: true });
         break;
       }
-      told = { state, events: events.length };
+      told = { state, last };
       await wait(lookEveryMs);
     }
     socket.close(1000);

@@ -39,6 +39,28 @@ export const documents: Controller = (context) => {
     return document;
   }
 
+  /** A section as it is now, with the version of its document. */
+  function sectionNow({ uid, params }: ApiRequest, language = '') {
+    const document = collections.documents.get(uid, params.document!);
+    const translated = collections.documents.find(uid, translationKey(params.document!, language));
+    const { templates } = translated ?? document;
+    const template = templates.find((each) => each.templateId === params.template);
+    const { revision } = document;
+    return { template, delta: { documentRevision: revision }, etag: String(revision) };
+  }
+
+  function readSection(call: ApiRequest) {
+    const { language } = read(UpdateDocumentTemplateRequestSchema, call);
+    return reply(UpdateDocumentTemplateResponseSchema, sectionNow(call, language));
+  }
+
+  function readTask(call: ApiRequest) {
+    const { template: section, ...about } = sectionNow(call);
+    const tasks = section?.template.case === 'todoTemplate' ? section.template.value.tasks : [];
+    const task = tasks.find(({ taskId }) => taskId === call.params.task);
+    return reply(UpdateSummaryTaskResponseSchema, { task, ...about });
+  }
+
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
   function store(
     uid: number,
@@ -61,7 +83,6 @@ export const documents: Controller = (context) => {
       });
     }
     collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
-    return { documentRevision: revision };
   }
 
   function get(call: ApiRequest) {
@@ -93,12 +114,11 @@ export const documents: Controller = (context) => {
       origin: TemplateOrigin.USER_EDITED,
       lastEditedAt: timestampNow(),
     };
-    const delta = store(call.uid, document, (sections, written) => {
+    store(call.uid, document, (sections, written) => {
       const section = written === language ? template : sections[place]!;
       return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
     });
-    const etag = String(delta.documentRevision);
-    return reply(UpdateDocumentTemplateResponseSchema, { template, delta, etag });
+    return readSection(call);
   }
 
   function deleteSection(call: ApiRequest) {
@@ -125,7 +145,7 @@ export const documents: Controller = (context) => {
     const changes = Object.fromEntries(named.map(({ jsonName }) => [jsonName, patch[jsonName]]));
     const changed = (task: TodoTask): TodoTask =>
       task.taskId === current.taskId ? { ...task, ...changes } : task;
-    const delta = store(call.uid, document, (sections) =>
+    store(call.uid, document, (sections) =>
       sections.map((each) => {
         const { template } = each;
         if (each.templateId !== section.templateId || template.case !== 'todoTemplate') return each;
@@ -133,20 +153,26 @@ export const documents: Controller = (context) => {
         return { ...each, template: { case: 'todoTemplate', value } };
       }),
     );
-    const etag = String(delta.documentRevision);
-    return reply(UpdateSummaryTaskResponseSchema, { task: changed(current), delta, etag });
+    return readTask(call);
   }
 
   return {
     calls: [
       ['GET', '/summary/documents/{document}', 'user', get],
-      ['PUT', '/summary/documents/{document}/templates/{template}', 'user', replaceSection],
+      [
+        'PUT',
+        '/summary/documents/{document}/templates/{template}',
+        'user',
+        replaceSection,
+        readSection,
+      ],
       ['DELETE', '/summary/documents/{document}/templates/{template}', 'user', deleteSection],
       [
         'PATCH',
         '/summary/documents/{document}/templates/{template}/tasks/{task}',
         'user',
         changeTask,
+        readTask,
       ],
     ],
   };

@@ -10,7 +10,7 @@ export async function followRun(
   afterSequence: bigint,
   shown = (event: RunEvent) => event,
 ): Promise<void> {
-  if (afterSequence > log.events.length) {
+  if (afterSequence > log.last) {
     socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
     return;
   }

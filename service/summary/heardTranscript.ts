@@ -4,15 +4,16 @@ import type { Store } from '../store.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
 
-/** What a run has heard until now, or within its first events, with the names that its speakers have by now. */
+/** What a run has heard until now, or until one of its events, with the names that its speakers have by now. */
 export function heardTranscript(
   { collections, runEvents }: Store,
   uid: number,
   runId: string,
-  events?: number,
+  until = Infinity,
 ) {
   const map = collections.speakerMaps.get(uid, runId);
-  const lines = linesIn(runEvents.of(runId).events.slice(0, events));
+  const { events } = runEvents.of(runId);
+  const lines = linesIn(events.filter(({ sequence }) => sequence <= until));
   return create(MomentTranscriptSchema, {
     runId,
     segments: nameSpeakers(lines, map),

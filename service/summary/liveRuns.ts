@@ -18,15 +18,15 @@ import { linesIn } from './runEvents.ts';
 
 /** Everything that a run has heard until now, for who wants to follow it from here on. */
 export function snapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {
-  const { events } = runEvents.of(runId);
+  const { events, last } = runEvents.of(runId);
   const lines = linesIn(events);
   return {
-    checkpointId: String(events.length),
+    checkpointId: String(last),
     run: collections.runs.get(uid, runId),
     transcriptRevision: BigInt(lines.length),
     speakerMap: collections.speakerMaps.get(uid, runId),
     liveSummary: liveSummary(lines),
-    eventSequence: BigInt(events.length),
+    eventSequence: BigInt(last),
   };
 }
 

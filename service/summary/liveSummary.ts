@@ -15,7 +15,7 @@ const sectionsOf = (lines: TranscriptSegment[]) =>
     create(SummarizeTemplateSchema, section),
   );
 
-/** Every part of the summary of what was said until now, tied to the lines that it quotes. */
+/** Every part of the summary of what was said until now, tied to the first line that says so. */
 export function summaryBlocks(lines: TranscriptSegment[]) {
   const upserts = sectionsOf(lines).flatMap((section) =>
     sectionsInBlocks([section]).map(({ kind, text }) => {
@@ -25,7 +25,10 @@ export function summaryBlocks(lines: TranscriptSegment[]) {
         blockType: kind === 'heading' ? SECTION_HEADING : POINT,
         kind: LiveSummaryBlockKind.INFO,
         markdown: text,
-        sources: lines.filter((line) => line.text === text).map(sourceOf),
+        sources: lines
+          .filter((line) => line.text === text)
+          .slice(0, 1)
+          .map(sourceOf),
       };
     }),
   );

@@ -29,6 +29,20 @@ export function lineBegunIn(events: RunEvent[]) {
   return last?.event.case === 'asrPartial' ? last.event.value : undefined;
 }
 
+/** What is said anew each time as it stands: only the last of them is kept. */
+const standings: RunEvent['event']['case'][] = [
+  'asrPartial',
+  'liveSummary',
+  'recordingState',
+  'speakerMapUpdated',
+];
+
+/** By what an event is kept: its number, or what it says anew. */
+const subjectOf = ({ sequence, event }: RunEvent) =>
+  standings.includes(event.case) ? event.case! : Number(sequence);
+
+const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? false;
+
 /** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
 export class RunEvents {
   readonly #collection;
@@ -44,25 +58,28 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    for (const { item } of this.#collection.with({ runId })) this.#note(item);
+    const events = this.#collection.with({ runId }).map(({ item }) => item);
+    for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
+      this.#note(event);
     return log;
   }
 
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {
-    const sequence = BigInt(this.of(runId).events.length + 1);
+    const sequence = BigInt(this.of(runId).last + 1);
     const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
-    this.#note(this.#collection.put(uid, `${runId} ${sequence}`, message));
+    this.#note(this.#collection.put(uid, `${runId} ${subjectOf(message)}`, message));
+    // Nobody goes on with the line that was still spoken.
+    if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
   }
 
-  delete(uid: number, runId: string) {
-    for (const { sequence } of this.of(runId).events)
-      this.#collection.delete(uid, `${runId} ${sequence}`);
+  delete(runId: string) {
+    this.#collection.deleteUnder(`${runId} `);
     this.#logs.delete(runId);
   }
 
   #note(event: RunEvent) {
     const log = this.of(event.runId);
-    log.add(event);
-    if (event.event.case?.startsWith('session')) log.end();
+    log.add(event, Number(event.sequence), subjectOf(event));
+    if (isEnd(event)) log.end();
   }
 }

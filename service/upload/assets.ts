@@ -11,6 +11,7 @@ import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { asReader, momentOfAsset } from '../projects/moments.ts';
+import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
 import { createAsset, withAddress } from './storedFile.ts';
@@ -75,11 +76,16 @@ export const assets: Controller = (context) => {
     const sourceType = sourceTypes[upload.sourceType]!;
     const isSound = isRecording({ sourceType, mimeType: stored.contentType });
     // Who brings a recording that was made elsewhere does not know how long it is.
-    const { better, ...heard } =
+    const path = objects.pathOf(key);
+    const { misleads, ...heard } =
       isSound && !upload.durationSec
-        ? await probeAudio(objects.pathOf(key))
-        : { durationSec: upload.durationSec };
-    const { sha256 } = better ? await objects.put(key, stored.contentType, better) : stored;
+        ? await probeAudio(path)
+        : { durationSec: upload.durationSec, misleads: false };
+    const { sha256 } = misleads
+      ? await objects.make(key, stored.contentType, (to) =>
+          writeAudio([path], 'Mp3OutputFormat', to),
+        )
+      : stored;
     const about = { filename, sourceType, ...heard };
     const { assetId = '' } = uploads.get(id)!;
     const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, about);

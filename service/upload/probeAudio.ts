@@ -1,6 +1,4 @@
-import { readFile } from 'node:fs/promises';
 import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import { writeAudio } from './joinAudio.ts';
 
 const toleratedSeconds = 1;
 
@@ -13,7 +11,8 @@ export async function probeAudio(path: string) {
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
   try {
     const sound = await input.getPrimaryAudioTrack().catch(() => null);
-    if (!sound) return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED };
+    if (!sound)
+      return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, misleads: false };
     const told = await input.getDurationFromMetadata();
     // Of a film that was broken off only its index is sure to be there.
     const seconds = (await input.computeDuration()) || (told ?? 0);
@@ -22,8 +21,8 @@ export async function probeAudio(path: string) {
     return {
       durationSec: Math.ceil(seconds),
       parseStatus: MomentAssetParseStatus.DONE,
-      /** The sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
-      better: misleads ? await writeAudio([await readFile(path)], 'Mp3OutputFormat') : undefined,
+      /** It tells a wrong length: players would jump to the wrong places. */
+      misleads,
     };
   } finally {
     input.dispose();

@@ -111,12 +111,13 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
     const isWhole = stored.length === count;
     const takesPart = request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS;
     const pieces = isWhole || takesPart ? stored : [];
-    const join = async (key: string, mimeType: string) => {
-      const files = await Promise.all(pieces.map((piece) => objects.read(piece)));
-      const recording = await joinAudio(files, mimeType).catch(() => {
-        throw notRecorded();
-      });
-      await objects.put(key, mimeType, recording);
+    const join = (key: string, mimeType: string) => {
+      const files = pieces.map((piece) => objects.pathOf(piece));
+      const write = (to: string) =>
+        joinAudio(files, mimeType, to).catch(() => {
+          throw notRecorded();
+        });
+      return objects.make(key, mimeType, write);
     };
     const recordingUpload = await uploads.finish(call, pieces, duration, join, isWhole);
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });

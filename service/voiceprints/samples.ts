@@ -49,6 +49,8 @@ async function storeRecorded(
   uid: number,
   { audio, sampleRate }: VoiceprintAudioSample,
 ): Promise<Sound> {
+  if (sampleRate <= 0)
+    throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample does not say its sample rate');
   const key = `${uid}/voices/${state.nextId('voice')}`;
   const header = wavHeader(sampleRate, bytesPerSample, audio.length);
   await objects.put(key, 'audio/wav', Buffer.concat([header, audio]));

@@ -2,6 +2,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   type Suggestion,
@@ -75,7 +76,6 @@ export class SuggestionBook {
   readonly #read;
   /** The last change that was looked at for each user. */
   readonly #progress;
-  readonly #reading = new Map<number, Promise<void>>();
 
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
@@ -132,33 +132,24 @@ export class SuggestionBook {
   }
 
   /** Reads what was said before anybody read it for suggestions. Of what takes longer, the events tell. */
-  async readAll(uid: number) {
-    const reading = this.#reading.get(uid) ?? this.#readOn(uid);
-    this.#reading.set(uid, reading);
-    await waitAWhile(reading);
-  }
+  readAll = (uid: number) => waitAWhile(this.#readOn(uid));
 
-  async #readOn(uid: number) {
+  readonly #readOn = singleFlight(async (uid: number) => {
+    const { state } = this.context;
     const nextTurn = yieldRegularly();
-    try {
-      for (let changes = this.#changes(uid); changes.length > 0; changes = this.#changes(uid)) {
-        for (const { id, owner, isOutdated } of changes) {
-          if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));
-          await nextTurn();
-          if (this.context.state.isClosed) return;
-        }
-        this.#progress.put(uid, { uid, change: changes.at(-1)!.change });
+    let { change = 0 } = this.#progress.get(uid) ?? {};
+    for (;;) {
+      const changes = state.changesSince(change, ['moment', 'moment_transcript'], 500);
+      if (changes.length === 0) return;
+      for (const { id, owner, isOutdated } of changes) {
+        if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));
+        await nextTurn();
+        if (state.isClosed || state.isForgotten(uid)) return;
       }
-    } finally {
-      this.#reading.delete(uid);
+      change = changes.at(-1)!.change;
+      this.#progress.put(uid, { uid, change });
     }
-  }
-
-  /** Some of what has changed among the conversations of all since those of the user were read. */
-  #changes(uid: number) {
-    const { change = 0 } = this.#progress.get(uid) ?? {};
-    return this.context.state.changesSince(change, ['moment', 'moment_transcript'], 500);
-  }
+  }, String);
 
   #readAgain(uid: number, id: bigint) {
     const read = this.#read.get(id);

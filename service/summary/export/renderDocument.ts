@@ -99,9 +99,9 @@ async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
-/** Writes a text as one long picture. */
+/** Writes a text as one long picture, in which nobody can follow a link. */
 export const renderPng = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
-  picture(code(markdown, flowcharts, 'auto'), 2);
+  picture(`#show link: it => it.body\n${code(markdown, flowcharts, 'auto')}`, 2);
 
 /** A flowchart as the picture that Word shows. */
 export const drawFlowchart: DrawFlowchart = async (section) => {

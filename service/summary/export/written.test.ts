@@ -102,7 +102,8 @@ test('a summary is one picture, as long as it takes', async () => {
 test.each(Object.entries(writtenKinds))(
   'what somebody wrote neither runs in a file nor breaks it (%s)',
   async (_, { write }) => {
-    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>';
+    const text =
+      'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u> [d](https://e.org/?f=1&g=2)';
     const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
     expect(file.length).toBeGreaterThan(0);
     if (typeof file === 'string')

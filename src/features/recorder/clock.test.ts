@@ -82,3 +82,15 @@ test('what the browser lets nobody hear does not count', () => {
     false,
   ]);
 });
+
+test('sound that stopped before the first second does not count until it is back', () => {
+  const clock = new RecordingClock();
+  clock.stand();
+  vi.advanceTimersByTime(2000);
+  clock.start();
+  vi.advanceTimersByTime(13_000);
+  clock.goOn();
+  vi.advanceTimersByTime(4000);
+  clock.stop();
+  expect(clock.elapsedSeconds).toBe(4);
+});

@@ -40,6 +40,8 @@ export class RecordingClock {
   /** `offsetMs`: what an earlier page has recorded of it. */
   start(offsetMs = 0): void {
     this.startedAt = this.#heardAt = performance.now();
+    // The sound may have stopped while the recording was being prepared.
+    if (this.standsStill) this.#standsSince = this.startedAt;
     this.offsetMs = offsetMs;
     this.refresh();
     this.#ticker = setInterval(() => (isClockSeen() ? this.refresh() : this.#count()), second);
@@ -97,9 +99,9 @@ export class RecordingClock {
 
   /** From now on nothing is heard, though nobody has paused. */
   stand(): void {
-    if (this.startedAt === undefined || this.isPaused) return;
+    if (this.isPaused) return;
     this.#standsSince ??= performance.now();
-    this.refresh();
+    if (this.startedAt !== undefined) this.refresh();
   }
 
   /** Something is heard again. */

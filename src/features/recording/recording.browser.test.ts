@@ -121,12 +121,15 @@ test('who signs out right after the click is not recorded', async () => {
   await expect.poll(() => stream.getTracks()[0]!.readyState).toBe('ended');
 });
 
-test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
+test.each([
+  ['a page that goes away', () => window.dispatchEvent(new Event('pagehide'))],
+  ['whoever finishes in the tray', () => recorder().stopRecording()],
+])('%s ends the start without a word, and lets go of the microphone', async (_, leave) => {
   await service.hold('GET /realtime/recordings:capabilities');
   const start = recorder().startRecording({ startNew: true });
   await expect.poll(() => runningTake()?.sound).toBeDefined();
   const { stream } = runningTake()!.sound!;
-  window.dispatchEvent(new Event('pagehide'));
+  leave();
   await service.release();
   await start;
   expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });

@@ -45,7 +45,9 @@ export class DiskFiles<File> extends Map<string, File> {
     const plain = this.kind === 'exact' ? (name: string) => name : looseName;
     return [...this.keys()].some((name) => plain(name).startsWith(`${plain(path)}/`));
   }
-  /** A path cannot be a file and a folder at once. */
+  /** A path cannot be a file and a folder at once, and Windows refuses some names. */
   hasRoomFor = (path: string): boolean =>
-    !this.isFolder(path) && !foldersAbove(path).some((folder) => this.has(folder));
+    !(this.kind === 'loose' && /[:?]|(^|\/)con\b/i.test(path)) &&
+    !this.isFolder(path) &&
+    !foldersAbove(path).some((folder) => this.has(folder));
 }

@@ -44,6 +44,7 @@ export function ActivityHeatmapCard({
   const weeks = Math.min(fittingWeeks(width), maxWeeks);
   const grid = activityGrid(days, weeks);
   const cell = Math.max(0, (width - (weeks - 1) * cellGap) / weeks);
+  const months = grid.flatMap(({ month }, week) => (month ? [{ month, week }] : []));
   const reached = grid.flatMap((week) => week.days).findLast(({ intensity }) => intensity > 0);
   const format = (fields: Intl.DateTimeFormatOptions) =>
     new Intl.DateTimeFormat(currentLocale(), { ...fields, timeZone: 'UTC' });
@@ -85,13 +86,14 @@ export function ActivityHeatmapCard({
         </div>
         <div ref={measure} className="vl-heatmap__timeline">
           <div className="vl-heatmap__months" aria-hidden>
-            {grid.map(({ monday, month }, week) =>
-              month ? (
-                <span key={monday} style={{ '--vl-week-index': week }}>
+            {months.map(({ month, week }, place) => {
+              const weeksOfMonth = (months[place + 1]?.week ?? weeks) - week;
+              return (
+                <span key={week} style={{ gridColumn: `span ${weeksOfMonth}` }}>
                   {monthName.format(Date.UTC(2000, month - 1))}
                 </span>
-              ) : null,
-            )}
+              );
+            })}
           </div>
           {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its days */}
           <fieldset

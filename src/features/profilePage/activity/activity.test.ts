@@ -27,11 +27,9 @@ test('the grid has whole weeks, the current one with what lies ahead of today', 
   expect(lastWeeks(2, monday)).toMatchObject({ start_day: '2026-03-02', end_day: monday });
 });
 
-test('a month is named where it begins, and the first one only where there is room', () => {
-  const months = (today: string) => activityGrid([], 4, today).map(({ month }) => month);
-  expect(months('2026-04-15')).toEqual([undefined, undefined, 4, undefined]);
-  expect(months('2026-04-22')).toEqual([undefined, 4, undefined, undefined]);
-  expect(months('2026-03-25')).toEqual([3, undefined, undefined, undefined]);
+test('a month is named where it begins', () => {
+  const months = activityGrid([], 4, '2026-04-15').map(({ month }) => month);
+  expect(months).toEqual([3, undefined, 4, undefined]);
 });
 
 test.each([

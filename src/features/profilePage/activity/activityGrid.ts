@@ -10,7 +10,7 @@ export interface GridDay extends ActivityDayStats {
 
 export interface GridWeek {
   monday: string;
-  /** Names the column: 1 to 12 where a month begins. */
+  /** 1 to 12 where a month begins. */
   month?: number;
   days: GridDay[];
 }
@@ -38,13 +38,10 @@ export function activityGrid(
     daysAfter(thisMonday, -7 * (weeks - 1 - week)),
   );
   const months = mondays.map(monthOf);
-  /** The first month is named only where the next name leaves it room. */
-  const beginsMonth = (week: number) =>
-    week === 0 ? months[0] === months[Math.min(2, weeks - 1)] : months[week] !== months[week - 1];
 
   return mondays.map((monday, week) => ({
     monday,
-    month: beginsMonth(week) ? months[week] : undefined,
+    month: months[week] === months[week - 1] ? undefined : months[week],
     days: Array.from({ length: 7 }, (_, weekday) => {
       const day = daysAfter(monday, weekday);
       const stats = known.get(day) ?? { day, moment_count: 0, recording_seconds: 0, intensity: 0 };

@@ -1,6 +1,7 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import { nameForAnyDisk } from './diskNames.ts';
 import { fetchCopy, fetchFile } from './fetchFile.ts';
 import { planNameCollisions } from './planNameCollisions.ts';
 import { looseName } from './sameName.ts';
@@ -37,7 +38,8 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       return;
     }
     run.notes.restore(path);
-    if (!expectedLocalSha256 && lacksRoom(path, outcome.failure)) withoutRoom.push(file);
+    const needsOtherName = lacksRoom(path, outcome.failure) || nameForAnyDisk(path) !== path;
+    if (!expectedLocalSha256 && needsOtherName) withoutRoom.push(file);
     else run.fail(path);
   }
 
@@ -82,10 +84,11 @@ async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string):
   return !isFolder && bridge.exists(projectId, folder);
 }
 
-/** Gives a file another name for everybody, here and in the cloud, where the disk has no room for its own. */
+/** Gives a file another name for everybody, here and in the cloud, where the disk refuses its own or has no room for it. */
 async function rename(run: SyncRun, file: CloudFile, blockedAt?: string): Promise<void> {
   const { path, version_id: base } = file;
-  const copy = await fetchCopy(run, file, blockedAt);
+  const renamed = { ...file, path: nameForAnyDisk(path) };
+  const copy = await fetchCopy(run, renamed, blockedAt && nameForAnyDisk(blockedAt));
   if (!copy) return;
   const settled = await commitChanges(run, [copy], []);
   if (settled.has(copy.file.path)) await commitChanges(run, [], [{ path, base }]);

@@ -14,7 +14,3 @@ const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
 /** Whether two paths differ only in how their folders are written. */
 export const isSameFile = (one: string, other: string): boolean =>
   looseName(one) === looseName(other) && fileName(one) === fileName(other);
-
-/** What systems put into folders by themselves. It is no text of anybody. */
-export const isSystemFile = (path: string): boolean =>
-  /(^|\/)(\.DS_Store|Thumbs\.db|desktop\.ini)$/i.test(path);

@@ -1,9 +1,10 @@
+import { isBelow, isLocalFile } from '#models/projects/projectPaths.ts';
 import { downloadChanges } from './downloadChanges.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, takenAway } from './compareSnapshot.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
 import { matchNames } from './matchNames.ts';
-import { isSystemFile, looseName } from './sameName.ts';
+import { looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';
 import type { FolderScan } from './syncBridge.ts';
 import { SnapshotSyncError, type SnapshotSyncSummary } from './syncReport.ts';
@@ -42,7 +43,7 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   const hasNotes = Object.keys(stored.entries).length > 0;
   if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
     throw new SnapshotSyncError('projects.cloud.noList');
-  for (const path of cloud.keys()) if (isSystemFile(path)) cloud.delete(path);
+  for (const path of cloud.keys()) if (isLocalFile(path) || !isBelow(path)) cloud.delete(path);
   const notes = settleNotes(stored, cloud, {
     revision: state.revision,
     deviceName: options.deviceName,

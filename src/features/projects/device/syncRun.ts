@@ -1,10 +1,10 @@
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { isLocalFile } from '#models/projects/projectPaths.ts';
 import type { snapshotApi } from '../api.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import type { CloudFile } from './compareSnapshot.ts';
-import { isSystemFile } from './sameName.ts';
 import type { BaselineEntry, FolderScan, SyncBridge } from './syncBridge.ts';
 import {
   SnapshotSyncError,
@@ -92,7 +92,9 @@ export class SyncRun {
   async scan(): Promise<FolderScan> {
     const scan = await this.bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
-    return { ...scan, files: scan.files.filter(({ path }) => !isSystemFile(path)) };
+    const isShared = (path: string) => !isLocalFile(path);
+    const files = scan.files.filter(({ path }) => isShared(path));
+    return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared) };
   }
 
   /** Takes note of the state in which the cloud is now. */

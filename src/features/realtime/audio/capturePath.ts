@@ -22,6 +22,6 @@ export interface CapturePath {
   reset(): void;
   /** Delivers what is left, and tells whether that worked. */
   flush(): Promise<boolean>;
-  /** Delivers nothing any more. */
-  detach(): void;
+  /** Delivers nothing any more. The context can be closed once that is settled. */
+  detach(): void | Promise<void>;
 }

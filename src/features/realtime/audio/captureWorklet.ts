@@ -10,6 +10,7 @@ declare function registerProcessor(name: string, processor: typeof AudioWorkletP
 /** What the page asks for. A generation begins with each reset. `gather`: so many frames come together. */
 export type CaptureRequest =
   | { type: 'reset' | 'flush'; generation: number }
+  | { type: 'end' }
   | { type: 'gather'; frames: number };
 
 export interface CaptureFrame {
@@ -22,7 +23,10 @@ export interface CaptureFrame {
   capturedAt: number;
 }
 
-export type CaptureAnswer = CaptureFrame[] | { type: 'flushed'; generation: number };
+export type CaptureAnswer =
+  | CaptureFrame[]
+  | { type: 'flushed'; generation: number }
+  | { type: 'ended' };
 
 const frameSeconds = 0.2;
 
@@ -33,14 +37,19 @@ class CaptureProcessor extends AudioWorkletProcessor {
   #gathered = 1;
   #generation = 0;
   #isStopped = false;
+  #isEnded = false;
 
   constructor() {
     super();
     this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#obey(data);
   }
 
-  /** `true` keeps the processor alive while nothing comes in. */
-  process([channels]: Float32Array[][]): true {
+  /** `true` keeps the processor alive while nothing comes in, and with it the whole context, closed or not. */
+  process([channels]: Float32Array[][]): boolean {
+    if (this.#isEnded) {
+      this.port.postMessage({ type: 'ended' } satisfies CaptureAnswer);
+      return false;
+    }
     const [sound] = channels ?? [];
     for (let taken = 0; sound && taken < sound.length && !this.#isStopped;) {
       const room = this.#samples.length - this.#filled;
@@ -56,6 +65,10 @@ class CaptureProcessor extends AudioWorkletProcessor {
   #obey(request: CaptureRequest): void {
     if (request.type === 'gather') {
       this.#gathered = request.frames;
+      return;
+    }
+    if (request.type === 'end') {
+      this.#isEnded = true;
       return;
     }
     const { type, generation } = request;

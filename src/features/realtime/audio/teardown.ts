@@ -7,8 +7,12 @@ export function teardownRealtimeAudioGraph(): void {
   channel.counters.backpressureSince = 0;
   healthMonitor?.abort();
   cancelAudioPacer();
-  path?.detach();
+  const detached = path?.detach();
   source?.disconnect();
   path?.node?.disconnect();
-  if (context && context.state !== 'closed') context.close().catch(() => {});
+  const close = () => {
+    if (context && context.state !== 'closed') context.close().catch(() => {});
+  };
+  if (detached) void detached.then(close);
+  else close();
 }

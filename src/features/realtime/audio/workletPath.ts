@@ -1,4 +1,5 @@
 import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { isWatched } from '#features/recorder/seenRecorder.ts';
 import { channel } from '../channel/channel.ts';
@@ -65,7 +66,7 @@ export async function openWorkletPath(
   };
   node.port.onmessage = ({ data }: MessageEvent<CaptureAnswer>) => {
     if (!Array.isArray(data)) {
-      if (data.generation === generation) answerFlush?.(true);
+      if (data.type === 'flushed' && data.generation === generation) answerFlush?.(true);
       return;
     }
     data.forEach(take);
@@ -97,9 +98,12 @@ export async function openWorkletPath(
       deliveredUntil = undefined;
       return isComplete;
     },
-    detach() {
+    async detach() {
       answerFlush?.(false);
-      node.port.onmessage = null;
+      const ended = new Promise<unknown>((resolve) => (node.port.onmessage = resolve));
+      request({ type: 'end' });
+      await withSoftTimeout(ended, flushLimit);
+      node.port.close();
     },
   };
   path.reset();

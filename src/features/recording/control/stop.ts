@@ -63,9 +63,13 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   completeRetainedBroadcast(ownerId, broadcast).catch(() => {});
 }
 
-/** Ends the recording. Without a cause it was the user, who ends what is broadcast of it, too. */
+/**
+ * Ends the recording. Without a cause it was the user, who ends what is broadcast of it, too, and a start that has not led
+ * to a recording yet.
+ */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
+  if (take?.phase === 'starting' && !cause) take.leaveStart();
   if (!take?.isRunning) return;
   const isWanted = !cause || cause === 'console';
   if (cause === 'broken') markAudioIncomplete();

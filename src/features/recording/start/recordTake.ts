@@ -17,6 +17,7 @@ import {
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/record/limits.ts';
 import { randomUuid } from '#base/random.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#i18n/dates.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
@@ -131,6 +132,9 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
+/** In milliseconds. */
+const lookupPatience = 3000;
+
 function stopForStorage(take: Take, error: string): void {
   if (!take.isCurrent()) return;
   interruptRecording('storage');
@@ -151,8 +155,9 @@ export async function recordTake(take: Take): Promise<void> {
   const sound = await openSound(take, checkpoint);
   stages.enter('options');
   showResumeStage('preparing');
-  // Who still asks whether an earlier recording can go on holds it.
-  await Promise.all([reservation, chooseOptions(take), endResumableLookups()]);
+  // Who still asks whether an earlier recording can go on holds it. A database that does not answer holds up nobody.
+  const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatience);
+  await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
 
   const recorder = createRecorder(sound, request.mimeType);
