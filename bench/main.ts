@@ -8,6 +8,7 @@ import { measureFirstPages } from './firstPages.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
+import { measureLongConversation } from './longConversation.ts';
 import { measureLongRecording } from './longRecording.ts';
 import { type Measurement, meetsGoal } from './measure.ts';
 import { measureMoment } from './moment.ts';
@@ -44,6 +45,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureBroadcast,
   measureProjectFolder,
   measureRequests,
+  measureLongConversation,
   () => measureBattery(recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];

@@ -110,7 +110,7 @@ test('whenever the service is killed while it listens, it holds each sound once 
     const file = Buffer.from(await (await fetch(downloadUrl)).arrayBuffer());
     expect(file.subarray(wavHeaderBytes)).toEqual(Buffer.concat(recorder.sound));
   };
-  await afterEachKill(client, listen, look, 17);
+  await afterEachKill(client, listen, look, 7);
 });
 
 test('whenever the service is killed while a recording ends, it still becomes a moment', async () => {

@@ -1,4 +1,6 @@
 import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   StreamMomentRequestSchema,
@@ -95,6 +97,24 @@ test('a request repeated with its key is carried out once', async () => {
   expect(body.moments).toHaveLength(1);
   const other = await ask('POST /moments', { ...note, title: 'Another' });
   expect(other).toMatchObject({ status: 409, body: { code: 'IDEMPOTENCY_CONFLICT' } });
+});
+
+test('an answer is told again after a restart, and its words go with their conversation', async () => {
+  const note = { title: 'Elderberries', idempotency: { key: 'note-2' } };
+  const { moment } = (await ask('POST /moments', note)).body;
+  const path = `/moments/${(moment as { id: string }).id}`;
+  const change = { title: 'Elderflowers', idempotency: { key: 'title-2' } };
+  const { body } = await ask(`PATCH ${path}`, change);
+  await client.restart();
+  expect((await ask(`PATCH ${path}`, change)).body).toEqual(body);
+  await ask(`DELETE ${path}`);
+  expect((await ask('POST /moments', note)).status).toBe(404);
+  let kept = '';
+  await client.restart(() => {
+    kept = readFileSync(join(client.folder, 'vorlane.db'), 'latin1');
+  });
+  expect(kept).toContain('accounts');
+  expect(kept).not.toMatch(/elder(berries|flowers)/i);
 });
 
 test('an edit against an older transcript is refused, and nothing of it is kept', async () => {

@@ -24,6 +24,15 @@ export function identify(
   throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
 }
 
+/** Below the address, so that all answers about something can be found. */
+const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${request}`;
+
+/** Forgets what was answered about what stood at the address. */
+export function forgetAnswers(state: State, uid: number, path: string) {
+  const answers = state.table<StoredAnswer>('answers');
+  answers.delete(...answers.idsUnder(answerId(uid, path)));
+}
+
 /** The key under which a caller repeats the same request, wherever it stands. */
 function idempotencyKey({ headers, query, body }: ApiRequest) {
   const member = body.idempotency as { key?: string } | undefined;
@@ -101,7 +110,7 @@ export class Api {
   /** The same key gets the same answer; what was refused may be tried again. */
   async #once(key: string, call: ApiRequest, [, , , answer, readAgain]: Route) {
     const { uid, method, path } = call;
-    const id = `${uid} ${method} ${path} ${key}`;
+    const id = answerId(uid, path, `${method} ${key}`);
     const body = this.state.sign('request', JSON.stringify([call.body, String(call.query)]));
     const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) {

@@ -99,7 +99,12 @@ export class Collection<Type extends DescMessage> {
     if (this.find(uid, id)) this.#items.delete(id);
   }
 
-  /** Deletes all whose ids begin so, unseen. */
+  /** Those whose ids begin so. */
+  under(beginning: string) {
+    return this.#items.under(beginning).map(([, { item }]) => item);
+  }
+
+  /** Deletes all of them, unseen. */
   deleteUnder(beginning: string) {
     this.#items.delete(...this.#items.idsUnder(beginning));
   }

@@ -1,8 +1,11 @@
 import type { Database } from './database.ts';
 
+const summaries = `kind = 'run_event' AND json -> '$.item.liveSummary' IS NOT NULL`;
+
 /** Events that later ones have outdated, and answers that quote conversations. */
 const outdated = `
-  kind = 'run_event' AND (json -> '$.item.asrPartial' OR json -> '$.item.liveSummary')
+  kind = 'run_event' AND json -> '$.item.asrPartial' IS NOT NULL
+  OR ${summaries} AND place NOT IN (SELECT max(place) FROM items WHERE ${summaries} GROUP BY owner, json ->> '$.item.runId')
   OR kind = 'answers' AND (id LIKE '% /moments%' OR id LIKE '% /summary/%')
   OR kind = 'last deletion'
 `;
@@ -14,6 +17,10 @@ export function takeOverFormerItems(database: Database) {
   console.log('Taking over what an earlier version has kept');
   try {
     database.run(`DELETE FROM items WHERE ${outdated}`);
+    database.run(
+      `UPDATE items SET id = (json ->> '$.item.runId') || ' liveSummary' WHERE ${summaries}`,
+    );
+    database.run('DROP INDEX IF EXISTS changes');
     database.run('VACUUM');
   } catch (failure) {
     console.warn(

@@ -5,13 +5,16 @@ import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
 import type { Item } from './item.ts';
 
+/** What is said in conversations is read again after each change. */
+export const ofConversations = `kind IN ('moment', 'moment_transcript')`;
+
 const schema = `
   CREATE TABLE IF NOT EXISTS items (
     place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, json TEXT,
     UNIQUE (kind, id)
   );
   CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
-  CREATE INDEX IF NOT EXISTS changes ON items (change, kind, id, owner);
+  CREATE INDEX IF NOT EXISTS conversation_changes ON items (change, id, owner) WHERE ${ofConversations};
 `;
 
 /** Bytes come over faster than a text. */

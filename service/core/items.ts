@@ -1,7 +1,15 @@
 import type { Database, Value } from './database.ts';
 import { takeOverFormerItems } from './formerItems.ts';
 import type { Item } from './item.ts';
-import { copyItems, forgetCopies, isCopyDue, openItems, put, valuesOf } from './itemFile.ts';
+import {
+  copyItems,
+  forgetCopies,
+  isCopyDue,
+  ofConversations,
+  openItems,
+  put,
+  valuesOf,
+} from './itemFile.ts';
 
 export interface Change {
   change: number;
@@ -34,10 +42,11 @@ export class Items {
     );
     if (damaged > 0) console.warn(`Damaged and set aside: ${damaged} items`);
     this.areIncomplete = isOutdated || damaged > 0;
-    const [last] = this.#all<{ change: number | null }>('SELECT max(change) AS change FROM items');
-    this.#lastChange = last!.change ?? 0;
+    const lastChange = `SELECT max(change) AS change FROM items WHERE ${ofConversations}`;
+    this.#lastChange = this.#all<{ change: number | null }>(lastChange)[0]!.change ?? 0;
+    const isEmpty = this.#all('SELECT place FROM items LIMIT 1').length === 0;
     const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
-    if (this.#lastChange > 0 && isNewerThanCopy) copyItems(database, folder);
+    if (!isEmpty && isNewerThanCopy) copyItems(database, folder);
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {
@@ -132,13 +141,13 @@ export class Items {
     }
   }
 
-  /** What has changed since, the earliest first. */
-  changesSince(change: number, kinds: string[], most: number): Change[] {
-    const among = `IN (${kinds.map((kind) => `'${kind}'`).join()})`;
+  /** Which conversations have changed since, the earliest first. */
+  changesSince(change: number, most: number): Change[] {
     const sql = `
       SELECT change, id, owner, EXISTS (
-        SELECT 1 FROM items AS later WHERE later.kind ${among} AND later.id = items.id AND later.change > items.change
-      ) AS isOutdated FROM items INDEXED BY changes WHERE change > ? AND kind ${among} ORDER BY change LIMIT ?`;
+        SELECT 1 FROM items AS later WHERE later.${ofConversations} AND later.id = items.id AND later.change > items.change
+      ) AS isOutdated FROM items INDEXED BY conversation_changes
+      WHERE change > ? AND ${ofConversations} ORDER BY change LIMIT ?`;
     return this.#all<Change>(sql, change, most);
   }
 

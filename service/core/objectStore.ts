@@ -3,9 +3,11 @@ import { createHash, randomBytes } from 'node:crypto';
 import {
   createReadStream,
   createWriteStream,
+  existsSync,
   mkdirSync,
   readdirSync,
   renameSync,
+  rm,
   rmSync,
   statSync,
   truncateSync,
@@ -57,7 +59,7 @@ const alreadyThere = () => new ObjectStoreHttpError(409, 'FileAlreadyExists');
 /** Of the lists in which players find the pieces of a stream. */
 export const playlistType = 'application/vnd.apple.mpegurl';
 
-/** Of a file that still arrives. */
+/** Of a file that still arrives, or goes. */
 const ending = '.part';
 
 /** "O'Hara (1).txt" as the value of a header, which has room for fewer signs than an address. */
@@ -90,7 +92,7 @@ export class ObjectStore {
     for (const arriving of readdirSync(this.#folder).filter((file) => file.endsWith(ending))) {
       const file = arriving.slice(0, -ending.length);
       if (this.#objects.with('file', file).length > 0) this.#moveIntoPlace(file);
-      else this.#remove(arriving);
+      else rmSync(join(this.#folder, arriving));
     }
   }
 
@@ -199,8 +201,12 @@ export class ObjectStore {
     this.#objects.delete(key);
   }
 
+  /** It bears its name no longer, and is gone soon: to remove a long recording at once would keep others waiting. */
   #remove(file: string) {
-    rmSync(join(this.#folder, file), { force: true });
+    const path = join(this.#folder, file);
+    if (!existsSync(path)) return;
+    renameSync(path, path + ending);
+    rm(path + ending, { force: true }, () => undefined);
   }
 
   /** The keys and sizes of what is stored below a folder, such as "7/exports/". */

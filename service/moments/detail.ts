@@ -7,9 +7,8 @@ import {
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
 import { read, reply } from '../core/messages.ts';
-import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
+import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { linesIn } from '../summary/runEvents.ts';
 import { transcriptToRead } from './lostDevice.ts';
 import { recordingOf } from './playback.ts';
 
@@ -31,17 +30,13 @@ export function transcriptFile(segments: TranscriptSegment[]) {
 }
 
 /** What was summed up while the recording was heard, if it was: as a text, and as it was shown. */
-function summedUpLive({ runEvents }: ServiceContext, runId: string) {
-  const lines = linesIn(runEvents.of(runId).events);
-  if (lines.length === 0) return {};
-  const markdownFallback = summaryInMarkdown(lines);
+function summedUpLive({ runEvents }: ServiceContext, uid: number, runId: string) {
+  const { change, revision } = runEvents.summaryOf(uid, runId) ?? {};
+  if (change?.case !== 'blocks' || change.value.upserts.length === 0) return {};
+  const markdownFallback = summaryInMarkdown(change.value);
   return {
     liveSummary: textFile(markdownFallback, 'text/markdown'),
-    liveSummarySnapshot: {
-      contentRevision: BigInt(lines.length),
-      blocks: summaryBlocks(lines),
-      markdownFallback,
-    },
+    liveSummarySnapshot: { contentRevision: revision, blocks: change.value, markdownFallback },
   };
 }
 
@@ -66,7 +61,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
     ? await recordingOf(context, call, detail)
     : undefined;
   const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
-  const { liveSummary, liveSummarySnapshot } = summedUpLive(context, summaryRunId);
+  const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
   const warnings = [
     ...(wants(MomentInclude.TRANSCRIPT) && !transcript ? [missing] : []),
     ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),

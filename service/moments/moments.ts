@@ -1,4 +1,5 @@
 import {
+  type MomentDetailMessage,
   MomentStatus,
   type MomentKnowledge,
   type MomentMessage,
@@ -20,6 +21,7 @@ import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
+import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
@@ -170,28 +172,36 @@ export const moments: Controller = (context) => {
     return readChanged(call);
   }
 
-  function remove({ uid, params }: ApiRequest) {
-    const { moment, sources } = collections.moments.get(uid, params.id!);
+  function forget(uid: number, { moment, sources }: MomentDetailMessage) {
+    const { id, summaryRunId } = moment!;
     for (const { assetId } of sources) {
       const asset = collections.assets.find(uid, assetId);
       if (asset) objects.delete(asset.uri);
       collections.assets.delete(uid, assetId);
     }
-    forgetRecording(context, uid, moment!.id);
-    objects.deleteFolder(`${uid}/exports/${moment!.id}/`);
-    const run = collections.runs.find(uid, moment!.summaryRunId);
+    forgetRecording(context, uid, id);
+    objects.deleteFolder(`${uid}/exports/${id}/`);
+    const run = collections.runs.find(uid, summaryRunId);
     if (run) {
       collections.documents.delete(uid, run.documentId);
       for (const language of run.outputLanguages)
         collections.documents.delete(uid, translationKey(run.documentId, language));
       collections.recordings.delete(uid, run.sessionId);
       runEvents.delete(run.runId);
+      forgetAnswers(state, uid, `/summary/runs/${run.runId}`);
+      forgetAnswers(state, uid, `/summary/documents/${run.documentId}`);
     }
-    collections.speakerMaps.delete(uid, moment!.summaryRunId);
-    collections.runs.delete(uid, moment!.summaryRunId);
-    collections.transcripts.delete(uid, moment!.id);
-    collections.moments.delete(uid, moment!.id);
-    search.forget(uid, moment!.id);
+    collections.speakerMaps.delete(uid, summaryRunId);
+    collections.runs.delete(uid, summaryRunId);
+    collections.transcripts.delete(uid, id);
+    collections.moments.delete(uid, id);
+    forgetAnswers(state, uid, `/moments/${id}`);
+  }
+
+  function remove({ uid, params }: ApiRequest) {
+    const detail = collections.moments.get(uid, params.id!);
+    state.together(() => forget(uid, detail));
+    search.forget(uid, detail.moment!.id);
     return reply(DeleteMomentResponseSchema);
   }
 

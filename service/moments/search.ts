@@ -110,7 +110,7 @@ export class MomentSearch {
           .all<{ change: number }>('SELECT change FROM progress')
           .map((row) => row.change);
         const before = change;
-        const changes = this.state.changesSince(change, ['moment', 'moment_transcript'], 50);
+        const changes = this.state.changesSince(change, 50);
         for (const next of changes) {
           if (!next.isOutdated) this.#read(database, next.owner, next.id);
           change = next.change;

@@ -3,7 +3,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { isLeftAlone } from '../realtime/recordingState.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { summaryInMarkdown } from '../summary/liveSummary.ts';
+import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { nameSpeakers } from '../summary/nameSpeakers.ts';
 import type { Store } from '../store.ts';
 import type { OpenLink } from './links.ts';
@@ -39,6 +39,6 @@ export function heardUntilNow({ collections, runEvents }: Store, { uid, detail }
   const map = collections.speakerMaps.find(uid, summaryRunId);
   return {
     transcript: sharedTranscript(map ? nameSpeakers(lines, map) : lines),
-    summary: { markdown: summaryInMarkdown(lines) },
+    summary: { markdown: summaryInMarkdown(summaryBlocks(lines)) },
   };
 }

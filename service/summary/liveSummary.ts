@@ -1,6 +1,7 @@
 import {
   LiveSummaryBlockKind,
   LiveSummaryBlockType,
+  type RealtimeLiveSummaryBlock,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
@@ -35,10 +36,12 @@ export function summaryBlocks(lines: TranscriptSegment[]) {
   return { upserts, full: true };
 }
 
-export const summaryInMarkdown = (lines: TranscriptSegment[]) =>
-  sectionsInBlocks(sectionsOf(lines))
-    .map(({ kind, text, depth }) =>
-      kind === 'heading' ? `\n## ${text}\n` : `${'  '.repeat(depth)}- ${text}`,
+type Block = Pick<RealtimeLiveSummaryBlock, 'blockType' | 'markdown'>;
+
+export const summaryInMarkdown = ({ upserts }: { upserts: Block[] }) =>
+  upserts
+    .map(({ blockType, markdown }) =>
+      blockType === LiveSummaryBlockType.POINT ? `- ${markdown}` : `\n## ${markdown}\n`,
     )
     .join('\n')
     .trim();

@@ -58,7 +58,7 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    const events = this.#collection.with({ runId }).map(({ item }) => item);
+    const events = this.#collection.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
       this.#note(event);
     return log;
@@ -70,6 +70,12 @@ export class RunEvents {
     this.#note(this.#collection.put(uid, `${runId} ${subjectOf(message)}`, message));
     // Nobody goes on with the line that was still spoken.
     if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
+  }
+
+  /** The live summary as it was told last. Of a long recording, that is quicker to read than all that was said. */
+  summaryOf(uid: number, runId: string) {
+    const { event } = this.#collection.find(uid, `${runId} liveSummary`) ?? {};
+    return event?.case === 'liveSummary' ? event.value : undefined;
   }
 
   delete(runId: string) {

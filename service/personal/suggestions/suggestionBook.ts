@@ -139,7 +139,7 @@ export class SuggestionBook {
     const nextTurn = yieldRegularly();
     let { change = 0 } = this.#progress.get(uid) ?? {};
     for (;;) {
-      const changes = state.changesSince(change, ['moment', 'moment_transcript'], 500);
+      const changes = state.changesSince(change, 500);
       if (changes.length === 0) return;
       for (const { id, owner, isOutdated } of changes) {
         if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));

@@ -1,0 +1,233 @@
+import { spawn } from 'node:child_process';
+import { createHash, randomUUID } from 'node:crypto';
+import { once } from 'node:events';
+import { statSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { WebSocket } from 'ws';
+import { create, toBinary } from '#schema/runtime.ts';
+import {
+  RealtimeTranscribeClientMessageSchema,
+  TranscribeMessageType,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { Measurement } from './measure.ts';
+import { BenchService } from './recordingPage.ts';
+
+const hours = 3;
+const saves = 500;
+const sampleRate = 16_000;
+/** Sound is sent by the second. Who speaks says a sentence of four seconds, and is silent for one. */
+const frame = (isSpeech: boolean) =>
+  new Uint8Array(new Int16Array(sampleRate).fill(isSpeech ? 5000 : 30).buffer);
+const frames = [true, true, true, true, false].map(frame);
+/** More would fill the memory. */
+const mostWaiting = 32_000_000;
+
+/** How much the service has written, but for sound and the daily copy, when it is at rest. */
+const sizeOf = (folder: string) =>
+  ['vorlane.db', 'search.db'].reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
+
+/** A service in a process of its own, as who asks must not be the one who keeps it waiting. */
+async function startApart(data: string) {
+  const flags = ['--import', 'tsx', 'service/main.ts', '--port', '0', '--data', data];
+  const process_ = spawn(process.execPath, flags, { stdio: ['ignore', 'pipe', 'inherit'] });
+  const [greeting] = (await once(process_.stdout, 'data')) as [Buffer];
+  const [address] = /http:\S+/.exec(String(greeting))!;
+  const stop = async () => {
+    process_.kill();
+    await once(process_, 'exit');
+  };
+  return { client: new BenchService(address), stop };
+}
+
+/** A signed-in user of the service. */
+async function signIn(client: BenchService, email: string) {
+  const { accessToken } = await client.newSession(email);
+  const ask = async <Answer>(call: string, body?: object) => {
+    const [method, path] = call.split(' ');
+    const answer = await fetch(`${client.address}/api/v1${path}`, {
+      method,
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` },
+      body: JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`${call}: ${answer.status} ${await answer.text()}`);
+    return (await answer.json()) as Answer;
+  };
+  return { accessToken, ask };
+}
+
+type User = Awaited<ReturnType<typeof signIn>>;
+
+/** Records for hours, as fast as the service can listen, and gives the id of the moment. */
+async function record({ address }: BenchService, { accessToken, ask }: User) {
+  const recording = { recordingId: randomUUID() };
+  const sessionId = recording.recordingId;
+  const captureToken = randomUUID();
+  const segmentId = 'first';
+  const path = `${address.replace('http', 'ws')}/api/v1/ws/realtime/transcribe`;
+  const protocol = 'vorlane.v1.realtime-transcribe';
+  const socket = new WebSocket(`${path}?access_token=${accessToken}`, protocol);
+  await once(socket, 'open');
+  const send = (message: MessageInitShape<typeof RealtimeTranscribeClientMessageSchema>) => {
+    const schema = RealtimeTranscribeClientMessageSchema;
+    socket.send(toBinary(schema, create(schema, message)));
+  };
+  const audioSegment = { segmentId, mediaStartMs: 0n, sampleRate };
+  send({
+    type: TranscribeMessageType.START,
+    sessionId,
+    captureToken,
+    recordingContext: { recording, audioSegment },
+  });
+  await once(socket, 'message');
+  const seconds = hours * 60 * 60;
+  for (let second = 1; second <= seconds; second += 1) {
+    const audio = frames[second % frames.length]!;
+    const sequence = BigInt(second);
+    const cursor = { segmentId, sequence, mediaEndMs: BigInt(second * 1000) };
+    const payloadSha256 = createHash('sha256').update(audio).digest();
+    const recordingAudio = { generation: 1n, cursor, payloadSha256 };
+    send({ type: TranscribeMessageType.AUDIO, sessionId, sequence, audio, recordingAudio });
+    while (socket.bufferedAmount > mostWaiting) await wait(10);
+  }
+  interface State {
+    momentId: string;
+    snapshot: { stateRevision: string; watermarks: { durableAudio: { sequence?: string } } };
+  }
+  const read = () => ask<State>(`GET /realtime/recordings/${sessionId}`);
+  let state = await read();
+  while (Number(state.snapshot.watermarks.durableAudio.sequence) < seconds) {
+    await wait(200);
+    state = await read();
+  }
+  for (const phase of ['REQUEST', 'CAPTURE_SEALED']) {
+    const { stateRevision } = (await read()).snapshot;
+    const control = {
+      recording,
+      operationId: 'stop',
+      expectedStateRevision: stateRevision,
+      generation: 1,
+      action: 'RECORDING_CONTROL_ACTION_STOP',
+      phase: `RECORDING_CONTROL_PHASE_${phase}`,
+      boundary: { segmentId, sequence: seconds, mediaEndMs: seconds * 1000 },
+    };
+    await ask('POST /realtime/recordings:control', { control, captureToken });
+  }
+  return state.momentId;
+}
+
+/** The longest time that somebody else waits for an answer while the work is done. */
+async function longestWait({ ask }: User, work: () => Promise<unknown>) {
+  // The first answer of a service that has just started takes longer, whatever others do.
+  await ask('GET /users/me');
+  let isDone = false;
+  const done = work().finally(() => (isDone = true));
+  let longest = 0;
+  while (!isDone) {
+    const began = performance.now();
+    await ask('GET /users/me');
+    longest = Math.max(longest, performance.now() - began);
+    await wait(1);
+  }
+  await done;
+  return longest;
+}
+
+interface Transcript {
+  revision: string;
+  segments: { segmentId: string; text: string }[];
+}
+
+/** Reads all of a transcript, page by page. */
+async function readTranscript({ ask }: User, id: string): Promise<Transcript> {
+  const segments = [];
+  let page = '';
+  for (;;) {
+    const { transcript, pageInfo } = await ask<{
+      transcript: Transcript;
+      pageInfo: { nextPageToken?: string };
+    }>(`GET /moments/${id}/transcript?page.pageToken=${page}`);
+    segments.push(...transcript.segments);
+    page = pageInfo.nextPageToken ?? '';
+    if (!page) return { ...transcript, segments };
+  }
+}
+
+/** Changes one line after the other, as somebody does who writes while their page saves. */
+async function edit({ ask }: User, id: string, { revision, segments }: Transcript) {
+  for (let save = 0; save < saves; save += 1) {
+    const { segmentId, text } = segments[save]!;
+    await ask(`PATCH /moments/${id}/transcript`, {
+      edits: [{ upsert: { segmentId, text: `${text} ${save}` } }],
+      expectedTranscriptRevision: String(Number(revision) + save),
+      idempotency: { key: randomUUID() },
+    });
+  }
+}
+
+const parts = ['DOCUMENT', 'LIVE_SUMMARY', 'LIVE_SUMMARY_SNAPSHOT', 'SPEAKER_MAP', 'TRANSCRIPT'];
+
+/** What a recording of three hours costs those who did not make it, and the disk. */
+export async function measureLongConversation(): Promise<Measurement[]> {
+  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  let service = await startApart(data);
+  /** A service that starts anew remembers nothing that it would not have to look up for somebody else. */
+  async function restart() {
+    await service.stop();
+    const size = sizeOf(data);
+    service = await startApart(data);
+    const [user, other] = await Promise.all(
+      ['sam@example.com', 'new@example.com'].map((email) => signIn(service.client, email)),
+    );
+    return { size, user: user!, other: other! };
+  }
+  try {
+    const before = await restart();
+    const id = await record(service.client, before.user);
+    const about = parts.map((part) => `includes=MOMENT_INCLUDE_${part}`).join('&');
+    const open = ({ ask }: User, more = '') =>
+      ask<{
+        detail: { moment: { status: string } };
+        recording?: { downloadUrl: string };
+      }>(`GET /moments/${id}?${about}${more}`);
+    while ((await open(before.user)).detail.moment.status !== 'MOMENT_STATUS_DONE') await wait(200);
+
+    const heard = await restart();
+    const opened = await longestWait(heard.other, () => open(heard.user));
+    const transcript = await readTranscript(heard.user, id);
+    const words = JSON.stringify(transcript).length;
+    const played = await longestWait(heard.other, async () => {
+      const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
+      for await (const _ of (await fetch(recording!.downloadUrl)).body!);
+    });
+    await edit(heard.user, id, transcript);
+
+    const edited = await restart();
+    const deleted = await longestWait(edited.other, () => edited.user.ask(`DELETE /moments/${id}`));
+    const after = await restart();
+    const waited = (what: string, ms: number) => ({
+      what: `Longest wait of somebody else while ${hours} hours are ${what}`,
+      value: `${ms.toFixed(0)} ms`,
+      goal: 'at most 100 ms',
+    });
+    const grown = (what: string, size: number, goal: string) => ({
+      what: `What the service has written ${what}, against the transcript`,
+      value: ((size - before.size) / words).toFixed(2),
+      goal,
+    });
+    return [
+      waited('opened', opened),
+      waited('played', played),
+      waited('deleted', deleted),
+      grown(`after ${hours} hours`, heard.size, 'at most 3'),
+      grown(`after ${saves} saves`, edited.size, 'at most 3'),
+      grown('after their deletion', after.size, 'at most 0.1'),
+    ];
+  } finally {
+    await service.stop();
+    await rm(data, { recursive: true });
+  }
+}
