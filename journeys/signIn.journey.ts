@@ -44,7 +44,7 @@ for (const [locale, viewport, contact, back] of newcomers) {
       const signIn = new SignInPage(page, service, locale);
       await page.goto('/info');
       await page.locator('main a[href^="/login"]').first().click();
-      await signIn.button('emailOrPhoneRegister').click();
+      await signIn.button('createAccount').click();
       await signIn.proveContact(contact);
       await signIn.fill({ username: 'Ada', password: 'first-pass-1' });
       await signIn.button('registerSubmit').click();

@@ -1,5 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -15,7 +15,7 @@ import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
 import { areWritten } from './minutes.ts';
 import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
-import { airedOf, leaveAir, type Stretch, wordsOf } from './stretches.ts';
+import { type Aired, airedOf, leaveAir, type Stretch, stretchAt, wordsOf } from './stretches.ts';
 
 /** The sound of a broadcast whose recordings are its organizers' own moments. */
 function soundOf(
@@ -194,15 +194,34 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const current = broadcasts.findLast(({ live }) => live) ?? broadcasts[0];
-  return broadcasts.map((broadcast) => ({ ...broadcast, current: broadcast === current }));
+  return broadcasts.map((broadcast) => ({
+    ...broadcast,
+    current: broadcast === current,
+    // Nobody goes on with what is only recorded beside it.
+    resumable: broadcast.live && broadcast !== current ? undefined : broadcast.resumable,
+  }));
+}
+
+/** Lets the video of each stretch begin where its sound does, to whose times the lines belong. */
+function inTime(files: (ReplayFile & { begunAt: Timestamp })[], stretches: Aired[]): ReplayFile[] {
+  let endMs = 0;
+  return files.map(({ key, durationMs, begunAt }, place) => {
+    const beginMs = endMs;
+    const next = files[place + 1];
+    const later = next && stretchAt(stretches, next.begunAt);
+    const isLast = later !== stretchAt(stretches, begunAt);
+    endMs = later && isLast ? Math.max(later.offsetMs, beginMs + 1) : beginMs + durationMs;
+    return { key, durationMs: endMs - beginMs };
+  });
 }
 
 /** The video of a broadcast that is over, and how many parts of it are still to come. */
 export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   if (broadcast.live) return { files: [], expected: 0 };
+  const { replay, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
   const { files, expected } = sentVideos(store, broadcast);
   return {
-    files: [...(broadcastRecordingOf(store, broadcast)?.replay.video ?? []), ...files],
+    files: [...(replay?.video ?? []), ...inTime(files, airedOf(store, stretches))],
     expected,
   };
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   AbortConferenceReplayUploadResponseSchema,
   CompleteConferenceReplayUploadRequestSchema,
@@ -22,7 +22,7 @@ import { HttpError } from '../core/httpError.ts';
 import { chosenBroadcast, broadcastRecordingOf } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, untilSettled } from './stretches.ts';
+import { airedOf, stretchAt, untilSettled } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -113,20 +113,21 @@ export const replayUploads: Controller = (context) => {
 
   /** Where the device that filmed it left the air. Nothing where all of it is for the audience. */
   async function endOf(upload: ConferenceReplayUpload): Promise<number | undefined> {
-    const begunAt = timestampMs(upload.createdAt!);
-    const find = () =>
-      airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []).find(
-        ({ left }) => !left || left.atMs > begunAt,
+    const stretchOf = ({ createdAt }: ConferenceReplayUpload) =>
+      stretchAt(
+        airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []),
+        createdAt!,
       );
-    const filmed = find();
+    const filmed = stretchOf(upload);
     if (!filmed?.left) return undefined;
     await untilSettled(filmed);
-    const { cutMs, offsetMs } = find() ?? {};
+    const { cutMs, runId } = stretchOf(upload) ?? {};
     if (cutMs === undefined) return undefined;
     const earlierMs = uploadsOf(context, upload)
       .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
+      .filter(({ item }) => stretchOf(item)?.runId === runId)
       .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
-    return Math.max(1, offsetMs! + cutMs - earlierMs);
+    return Math.max(1, cutMs - earlierMs);
   }
 
   /** The parts go last: whatever ends the service in between, all of the video is still there. */

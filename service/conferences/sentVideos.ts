@@ -1,4 +1,4 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceReplayUpload,
@@ -41,12 +41,16 @@ export function forgetVideos(store: Store, broadcast: Named) {
 export function sentVideos(
   store: Store,
   broadcast: Named,
-): { files: ReplayFile[]; expected: number } {
+): { files: (ReplayFile & { begunAt: Timestamp })[]; expected: number } {
   const uploads = uploadsOf(store, broadcast);
   const files = uploads
     .filter(({ item }) => item.status === Status.COMPLETED)
     .toSorted((one, other) => one.item.replayPartNumber - other.item.replayPartNumber)
-    .map(({ uid, item }) => ({ key: videoKey(uid, item), durationMs: Number(item.durationMs) }))
+    .map(({ uid, item }) => ({
+      key: videoKey(uid, item),
+      durationMs: Number(item.durationMs),
+      begunAt: item.createdAt!,
+    }))
     // A file may be lost.
     .filter(({ key }) => store.objects.find(key));
   return { files, expected: uploads.filter(({ item }) => isExpected(item)).length };

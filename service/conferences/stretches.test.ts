@@ -128,6 +128,10 @@ test('a second recording takes nobody away from what is live', async () => {
   const colleague = await sendFrom(own);
   await colleague.heard('.xxxx.....');
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId, live: true, current: true } });
+  const { broadcasts } = await ask<{ broadcasts: { broadcasts: { resumable?: boolean }[] } }>(
+    `GET ${own}/broadcasts`,
+  );
+  expect(broadcasts.broadcasts.map(({ resumable }) => resumable)).toEqual([undefined, true]);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
   await Promise.all([live.stop(), colleague.stop()]);

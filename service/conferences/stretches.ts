@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
@@ -64,6 +64,10 @@ export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
     return { ...stretch, cutMs, lengthMs, offsetMs };
   });
 }
+
+/** The stretch that was on the air at that time. */
+export const stretchAt = (stretches: Aired[], time: Timestamp): Aired | undefined =>
+  stretches.find(({ left }) => !left || left.atMs > timestampMs(time)) ?? stretches.at(-1);
 
 /** What was said on the air, at the times of the replay. */
 export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {

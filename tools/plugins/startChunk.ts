@@ -1,6 +1,7 @@
 import type { Plugin } from 'vite';
+import { moduleId } from './moduleId.ts';
 
-const bootPage = `${process.cwd()}/index.html`;
+const bootPage = moduleId('index.html');
 /** Reads the name of a feature from the path of a file. */
 const feature = /\/src\/features\/(\w+)\//;
 const markdownPackages =
@@ -64,7 +65,7 @@ const ofSummaries = /\/schema\/generated\/agent\//;
 const ofDatabase =
   /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/replacedTokens)\.ts/;
 const ofSharePage = /\/src\/features\/sharePage\//;
-const router = `${process.cwd()}/node_modules/react-router/dist/production`;
+const router = moduleId('node_modules/react-router/dist/production');
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
@@ -192,7 +193,7 @@ export function startChunk(): Plugin {
       };
       take(bootPage, entered);
       const begin = (part: string, taken: Set<string>): void => {
-        const id = `${process.cwd()}/src/${part}`;
+        const id = moduleId(`src/${part}`);
         if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
         take(id, taken);
       };

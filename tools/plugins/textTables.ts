@@ -1,17 +1,17 @@
 import { createHash } from 'node:crypto';
-import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { SUPPORTED_LANGUAGES } from '../../src/i18n/supportedLanguages.ts';
 import type { TextTable as Table } from '#i18n/textTable.ts';
 import { languages, tableOf } from './localeTables.ts';
+import { moduleId } from './moduleId.ts';
 
-const moduleId = '\0text-tables';
+const tablesId = '\0text-tables';
 
 /** A build brings its own texts. Before all others, as the name leads elsewhere for programs without a browser. */
 const ownTables: Plugin = {
   name: 'own-text-tables',
   enforce: 'pre',
-  resolveId: (id) => (id === '#text-tables' ? moduleId : undefined),
+  resolveId: (id) => (id === '#text-tables' ? tablesId : undefined),
 };
 
 const keysOf = (table: Table, path = ''): string[] =>
@@ -34,7 +34,7 @@ function partOf(table: Table, keys: Set<string>, path = ''): Table {
 const wholeTables: Plugin = {
   name: 'text-tables',
   load(id) {
-    if (id !== moduleId) return undefined;
+    if (id !== tablesId) return undefined;
     const addresses = languages.map((language) => {
       const table = Buffer.from(JSON.stringify(tableOf(language))).toString('base64');
       return [language, `data:application/json;base64,${table}`];
@@ -47,7 +47,7 @@ const wholeTables: Plugin = {
   },
   handleHotUpdate({ file, server }) {
     if (!file.includes('/locales/')) return;
-    const tables = server.moduleGraph.getModuleById(moduleId);
+    const tables = server.moduleGraph.getModuleById(tablesId);
     if (tables) server.moduleGraph.invalidateModule(tables);
     server.ws.send({ type: 'full-reload' });
   },
@@ -62,9 +62,9 @@ const laterImport = /\bimport\((["'`])(.+?)\1\)/g;
  * their styles. What the application has from its start is not brought again.
  */
 function textsByModule(): Plugin {
-  const start = join(process.cwd(), 'src/app/main.ts');
+  const start = moduleId('src/app/main.ts');
   /** Runs before there are texts, and shows none. */
-  const entry = join(process.cwd(), 'src/app/entry.ts');
+  const entry = moduleId('src/app/entry.ts');
   const tables = languages.map(tableOf);
   const allKeys = keysOf(tables[0]!);
   const named = new Map<string, string[]>();
@@ -99,7 +99,7 @@ function textsByModule(): Plugin {
     name: 'text-tables',
     apply: 'build',
     load(id) {
-      if (id !== moduleId) return undefined;
+      if (id !== tablesId) return undefined;
       return `
         export const addressOf = (language, texts) => \`/assets/texts-\${texts}-\${language}.json\`;
         export const allTexts = 'texts of all';

@@ -171,16 +171,17 @@ test.each([
     expect(await asked(prepare)).toEqual([]);
 
     await service.script(complete, { body: { broadcastId: '3' } });
+    await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
     await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
     await steps.begin();
     expect(await asked(complete)).toHaveLength(1);
     // In a broadcast of its own: the recording of the other device stays what it is.
-    expect((await asked(prepare))[0]!.body).not.toHaveProperty('resumeBroadcastId');
+    expect((await asked(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
     expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
   },
 );
 
-test('without a microphone, nobody ends the broadcast of another device', async () => {
+test('who hears nothing, or does not reach the service, leaves another device on the air', async () => {
   const { steps } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([theirs], 9);
   const refusal = new DOMException('', 'NotAllowedError');
@@ -190,6 +191,10 @@ test('without a microphone, nobody ends the broadcast of another device', async 
     lifecycleError: t('errors.micDenied'),
     stopped: false,
   });
+  await service.script(prepare, { status: 500 });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
+  expect(await asked(prepare)).toHaveLength(1);
   expect(await asked(complete)).toEqual([]);
 });
 

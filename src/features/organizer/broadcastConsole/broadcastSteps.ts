@@ -28,6 +28,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
@@ -140,8 +141,11 @@ export function broadcastSteps({
     const { broadcast, number: broadcast_sequence } = other;
     if (!(await confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
-    // Else nobody would send the talk.
+    // Whoever cannot hear the talk, or not reach the service, leaves it to the other device.
     await expectMicrophone();
+    await openBroadcast(theirs).catch((failure: unknown) => {
+      if (!isRefusal(failure)) throw failure;
+    });
     await completeRetainedBroadcast(userId, theirs);
     show({ target: theirs, stopped: true });
     // One of its own leaves the other device its recording.

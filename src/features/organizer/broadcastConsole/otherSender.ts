@@ -28,9 +28,9 @@ export async function findOtherSender(
   target: ConferenceRecordingTarget,
 ): Promise<OwnBroadcast | undefined> {
   const broadcasts = await readOrganizerBroadcasts(target);
-  return broadcasts.find(
-    ({ broadcast }) =>
-      isOpenBroadcast(broadcast) &&
-      !isSentByThisDevice(userId, { ...target, broadcast_id: broadcast.broadcast_id }),
-  );
+  const open = broadcasts.filter(({ broadcast }) => isOpenBroadcast(broadcast));
+  const isOurs = ({ broadcast: { broadcast_id } }: OwnBroadcast) =>
+    isSentByThisDevice(userId, { ...target, broadcast_id });
+  // Beside that of this device, a colleague may record the session.
+  return open.some(isOurs) ? undefined : open[0];
 }

@@ -105,7 +105,7 @@ test('a first question that could not be sent is still there when the user comes
   const question = page.getByRole('paragraph').filter({ hasText: 'Who carries the lathe?' });
   const retry = page.getByRole('button', { name: 'Retry' });
   await expect.element(retry).toBeVisible();
-  await page.getByRole('link', { name: 'Recordings' }).click();
+  await page.getByRole('link', { name: 'Timeline' }).click();
   await expect.element(field).not.toBeInTheDocument();
   await page.getByRole('link', { name: 'New' }).click();
   await expect.element(question).toBeVisible();
