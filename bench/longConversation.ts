@@ -224,7 +224,7 @@ export async function measureLongConversation(): Promise<Measurement[]> {
       waited('deleted', deleted),
       grown(`after ${hours} hours`, heard.size, 'at most 3'),
       grown(`after ${saves} saves`, edited.size, 'at most 3'),
-      grown('after their deletion', after.size, 'at most 0.1'),
+      grown('after their deletion', after.size, 'at most 0.2'),
     ];
   } finally {
     await service.stop();

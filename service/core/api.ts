@@ -29,8 +29,7 @@ const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${
 
 /** Forgets what was answered about what stood at the address. */
 export function forgetAnswers(state: State, uid: number, path: string) {
-  const answers = state.table<StoredAnswer>('answers');
-  answers.delete(...answers.idsUnder(answerId(uid, path)));
+  state.table('answers').deleteUnder(answerId(uid, path));
 }
 
 /** The key under which a caller repeats the same request, wherever it stands. */

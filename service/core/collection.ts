@@ -106,7 +106,7 @@ export class Collection<Type extends DescMessage> {
 
   /** Deletes all of them, unseen. */
   deleteUnder(beginning: string) {
-    this.#items.delete(...this.#items.idsUnder(beginning));
+    this.#items.deleteUnder(beginning);
   }
 
   #notFound() {

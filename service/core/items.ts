@@ -19,6 +19,9 @@ export interface Change {
   isOutdated: number;
 }
 
+/** Comes after all ids that begin so. */
+const endOf = (beginning: string) => `${beginning}\u{10ffff}`;
+
 /** What nobody can read is kept under another name, where it disturbs nobody. */
 const aside = ' (damaged)';
 
@@ -93,6 +96,12 @@ export class Items {
     this.#run(sql, kind, JSON.stringify(ids));
   }
 
+  /** Deletes the items whose ids begin so. */
+  deleteUnder(kind: string, beginning: string) {
+    const sql = 'DELETE FROM items WHERE kind = ? AND id >= ? AND id < ?';
+    this.#run(sql, kind, beginning, endOf(beginning));
+  }
+
   /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
@@ -108,8 +117,7 @@ export class Items {
   /** The items whose ids begin so. */
   idsUnder(kind: string, beginning: string): string[] {
     const sql = 'SELECT id FROM items WHERE kind = ? AND id >= ? AND id < ? ORDER BY place';
-    const end = `${beginning}\u{10ffff}`;
-    return this.#ids(sql, kind, beginning, end);
+    return this.#ids(sql, kind, beginning, endOf(beginning));
   }
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */

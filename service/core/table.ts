@@ -131,8 +131,19 @@ export class Table<Item> {
     this.#delete(ids.map(String));
   }
 
+  /** Deletes all whose ids begin so: one by one, thousands would keep others waiting. */
+  deleteUnder(beginning: string) {
+    this.items.deleteUnder(this.kind, beginning);
+    const known = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);
+    this.#forget(known.filter((id) => id.startsWith(beginning)));
+  }
+
   #delete(ids: string[]) {
     this.items.delete(this.kind, ids);
+    this.#forget(ids);
+  }
+
+  #forget(ids: string[]) {
     for (const id of ids) {
       this.#drop(id);
       for (const owned of this.#owned.values()) owned.delete(id);

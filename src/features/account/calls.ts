@@ -81,15 +81,18 @@ export const getPasswordStatus = () =>
 const requestChange = (current_password: string, new_password: string) =>
   requestSignInTokens('/auth/password/change', { current_password, new_password });
 
-/**
- * The answer to an earlier try may have got lost, and browsers then send the same once more by themselves. A refusal may
- * thus mean that the new password is already the current one.
- */
+/** Whether the last change of a password was not answered. */
+let isUnanswered = false;
+
+/** After a lost answer, a refusal may mean that the new password is already the current one. */
 async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promise<TokenSet> {
+  const mayBeDone = isUnanswered;
+  isUnanswered = false;
   try {
     return await change;
   } catch (failure) {
-    if ((errorStatus(failure) ?? 500) >= 500) throw failure;
+    isUnanswered = (errorStatus(failure) ?? 500) >= 500;
+    if (isUnanswered || !mayBeDone) throw failure;
     return requestChange(newPassword, newPassword).catch(() => {
       throw failure;
     });

@@ -51,6 +51,16 @@ test('who goes back to change an answer loses nothing that was entered since', a
     screen: 'complete',
     values: { personal_context: 'I sail and sing.' },
   });
+
+  goBack(store);
+  await saveScreen(store, { skipping: true });
+  expect(store.getState()).toMatchObject({
+    screen: 'complete',
+    values: { personal_context: 'I sail.' },
+  });
+  expect(await accountApi.getMe()).toMatchObject({
+    declared_profile: { personal_context: 'I sail.' },
+  });
 });
 
 test('a recorder that still loads holds up nobody who has gone on without it', async () => {

@@ -81,6 +81,7 @@ async function sendAnswer(
   store: WizardStore,
   screen: AskingScreen,
   entered: DeclaredProfile,
+  skipping: boolean,
 ): Promise<void> {
   const { loadOnboarding, updateMe } = useAuthStore.getState();
   const valuesNow = (typed?: DeclaredProfile) => profileValues(useAuthStore.getState().user, typed);
@@ -89,7 +90,8 @@ async function sendAnswer(
   const before = await loadOnboarding();
   if (!before) throw new Error('The onboarding could not be loaded');
   const lead = stepsBeyond(answer.step, before);
-  if (lead > 0) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
+  // Who skips a screen for the second time leaves there what was saved at the first.
+  if (lead > 0 && !skipping) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
   const after = lead === 0 ? await submit(answer) : before;
   takeOptions(store, after, language);
   store.setState({ values: valuesNow({ ...entered, ...change }) });
@@ -111,7 +113,7 @@ export async function saveScreen(store: WizardStore, { skipping = false } = {}):
   store.setState({ saving: true, error: undefined });
   try {
     const entered = skipping ? { ...state.values, personal_context: '' } : state.values;
-    await sendAnswer(store, screen, entered);
+    await sendAnswer(store, screen, entered, skipping);
   } finally {
     store.setState({ saving: false });
   }

@@ -99,15 +99,17 @@ export async function getMomentTranscript(
   throw new Error('Transcript changed while loading; please retry');
 }
 
+/** Asked again with the same `key`, the service answers what it did the first time. */
 export async function updateMomentTranscript(
   momentId: number,
   edits: readonly TranscriptEditInput[],
   expectedRevision: number,
+  key: string = randomUuid(),
 ): Promise<EditableTranscript> {
   const body = messageBody(UpdateMomentTranscriptRequestSchema, {
     id: BigInt(momentId),
     edits: edits.map(editBody),
-    idempotency: { key: randomUuid() },
+    idempotency: { key },
     expectedTranscriptRevision: BigInt(expectedRevision),
   });
   return apiCall('PATCH', `/moments/${momentId}/transcript`, {

@@ -54,6 +54,13 @@ export function useWorkspaceSidebarModel() {
   const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
   const [listed] = useState(listedThreads);
   const threads = useChatStore(listed);
+  const activeKey = useChatStore((chat) => chat.activeKey);
+  // One whose first question failed has no address: the page shows it where a new one begins.
+  const currentThread =
+    route &&
+    threads.find(({ key, remoteId }) =>
+      route.threadId ? remoteId === route.threadId : key === activeKey,
+    )?.key;
   const threadsError = useChatStore((profile) => profile.threadsError);
   const threadsRead = useChatStore((profile) => profile.threadsReady);
   const { items, error } = useProjectList('all');
@@ -72,7 +79,7 @@ export function useWorkspaceSidebarModel() {
     layout: { expandedProjects, projectFileViews },
     bindings,
     currentProject,
-    currentThread: route?.threadId,
+    currentThread,
   });
   useProjectThreads(projects);
 
@@ -94,8 +101,8 @@ export function useWorkspaceSidebarModel() {
     threadsFailed: threadsError !== undefined,
     threadsError,
     reloadThreads,
-    personalThreads: toShellThreads(visibleThreads(personal), route?.threadId),
-    personalArchived: toShellThreads(archivedThreads(personal), route?.threadId),
+    personalThreads: toShellThreads(visibleThreads(personal), currentThread),
+    personalArchived: toShellThreads(archivedThreads(personal), currentThread),
     threadActions,
     confirmDialog,
     toggleProject,

@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
+import { hasUnsavedWords } from './userStorage.ts';
 
 const words = async (draft: string) =>
   Promise.all((await readDraftFiles(draft)).map(async (file) => [file.name, await file.text()]));
@@ -25,6 +26,27 @@ test('the files of a draft wait for their user, and for nobody else', async () =
   expect(await words('note')).toEqual([['a.txt', 'in a.txt']]);
   await forgetDraftFiles(userId);
   expect(await words('note')).toEqual([]);
+});
+
+test('another tab finds the files of a question, as it does the words, but not those of a note', async () => {
+  storeTokens(await service.signIn());
+  const userId = accessTokenUserId()!;
+  await forgetDraftFiles(userId);
+  const file = new File(['in a.txt'], 'a.txt');
+  await keepDraftFiles('question', [file]);
+  await keepDraftFiles('note', [file], { inTab: true });
+  sessionStorage.clear();
+  expect(await words('question')).toEqual([['a.txt', 'in a.txt']]);
+  expect(await readDraftFiles('note', { inTab: true })).toEqual([]);
+  expect(hasUnsavedWords(userId)).toBe(true);
+
+  // The draft gets another place, and is sent from there.
+  const found = await readDraftFiles('question');
+  await keepDraftFiles('question of a thread', found);
+  await keepDraftFiles('question', []);
+  expect(await words('question of a thread')).toEqual([['a.txt', 'in a.txt']]);
+  await keepDraftFiles('question of a thread', []);
+  expect(hasUnsavedWords(userId)).toBe(false);
 });
 
 test('a file of more than a hundred megabytes waits where there is room, and stays when there is none left', async () => {

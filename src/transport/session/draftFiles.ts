@@ -3,20 +3,14 @@ import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedText } from '#base/stored.ts';
-import { twoDigits } from '#i18n/twoDigits.ts';
 import { currentUserId, impersonatedUserId } from './currentUser.ts';
-import { longestAbsence } from './userStorage.ts';
+import { longestAbsence, ownParts, userRecord } from './userStorage.ts';
 
 interface DraftFile {
-  /** They are read in the order of their ids. */
+  /** Begins with the id of its user and the time at which it was kept: nobody has to read a film to find its owner. */
   id: string;
-  userId: number;
-  /** What it is attached to, in which tab. */
-  place: string;
   name: string;
   lastModified: number;
-  keptAt: number;
   blob: Blob;
 }
 
@@ -30,14 +24,6 @@ const database = createDatabase<DraftFiles>({
   upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
 });
 
-/** Two tabs write two drafts. */
-function placeInTab(place: string): string {
-  const tab = storedText('vorlane.draftFilesTab', () => window.sessionStorage);
-  const id = tab.read() ?? randomUuid();
-  tab.write(id);
-  return `${id} ${place}`;
-}
-
 /** What was asked for first happens first. */
 let last: Promise<unknown> = Promise.resolve();
 function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -46,69 +32,103 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   return turn;
 }
 
-const readAll = () =>
-  database.read(['files'], (transaction) => transaction.objectStore('files').getAll());
+const readIds = (): Promise<string[]> =>
+  database.read(['files'], (stores) => stores.objectStore('files').getAllKeys());
 
-const replaceFiles = (isReplaced: (file: DraftFile) => boolean, next: readonly DraftFile[] = []) =>
-  database.write(['files'], async (transaction) => {
-    const files = transaction.objectStore('files');
-    for (const known of await files.getAll()) if (isReplaced(known)) await files.delete(known.id);
-    for (const file of next) await files.put(file);
+const deleteFiles = (ids: readonly string[]): Promise<void> =>
+  database.write(['files'], async (stores) => {
+    for (const id of ids) await stores.objectStore('files').delete(id);
   });
 
-const isSameFile = (kept: DraftFile, file: File): boolean =>
-  kept.name === file.name &&
-  kept.lastModified === file.lastModified &&
-  withBlob(kept).blob.size === file.size;
+const isOf = (userId: number) => (id: string) => id.startsWith(`${userId} `);
+
+const isExpired = (id: string): boolean =>
+  Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsence;
+
+interface Shown {
+  /** Only in the tab where they were attached. */
+  inTab?: boolean;
+}
+
+const parse = (stored: unknown): string[] | undefined =>
+  Array.isArray(stored) ? (stored as string[]) : undefined;
+
+const keptOnDevice = (userId: number, draft: string) =>
+  userRecord('draftFiles', parse, { userId, part: draft });
+
+/** Each tab has its own files, which come first there; the device has those of the tab where something was changed last. */
+const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
+  userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
+  ...(inTab ? [] : [keptOnDevice(userId, draft)]),
+];
+
+/** The ids of the files that this page has kept or found. */
+const known = new WeakMap<File, string>();
 
 /**
  * Keeps the files of something that its user has not sent yet, in place of those before. What is there already stays as
  * it is, and what the device has no room for is left out.
  */
-export async function keepDraftFiles(draft: string, files: readonly File[]): Promise<void> {
+export async function keepDraftFiles(
+  draft: string,
+  files: readonly File[],
+  shown: Shown = {},
+): Promise<void> {
   const userId = currentUserId();
   // Of somebody in whose name an administrator acts, no device keeps anything.
   if (userId === undefined || userId === impersonatedUserId()) return;
-  const place = placeInTab(draft);
-  const isOfDraft = (file: DraftFile) => file.userId === userId && file.place === place;
   await inTurn(async () => {
-    const before = (await readAll()).filter(isOfDraft);
-    const keptAt = Date.now();
-    const staying = new Set<string>();
-    const added: DraftFile[] = [];
+    const kept = copies(userId, draft, shown);
+    const before = kept[0]!.read() ?? [];
+    const all = await readIds();
+    const next: string[] = [];
     let total = 0;
-    for (const [index, blob] of files.entries()) {
-      const known = before.find((each) => !staying.has(each.id) && isSameFile(each, blob));
-      if (known) {
-        staying.add(known.id);
-        continue;
+    for (const blob of files) {
+      let id = known.get(blob);
+      if (!id || !all.includes(id)) {
+        const { name, lastModified, size } = blob;
+        if (!(await hasRoomFor(total + size).catch(() => false))) continue;
+        total += size;
+        id = `${userId} ${Date.now()} ${randomUuid()}`;
+        await database.put('files', await withStorable({ id, name, lastModified, blob }));
+        known.set(blob, id);
       }
-      const { name, lastModified, size } = blob;
-      if (!(await hasRoomFor(total + size).catch(() => false))) continue;
-      total += size;
-      const id = `${userId} ${place} ${keptAt} ${twoDigits(index)}`;
-      added.push(await withStorable({ id, userId, place, name, lastModified, keptAt, blob }));
+      next.push(id);
     }
-    await replaceFiles(
-      (file) => (isOfDraft(file) ? !staying.has(file.id) : keptAt - file.keptAt > longestAbsence),
-      added,
+    for (const copy of kept) {
+      if (next.length > 0) copy.write(next);
+      else copy.remove();
+    }
+    // A draft may have moved, with its files.
+    const wanted = new Set(
+      ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []),
     );
+    const left = before.filter((id) => !next.includes(id) && !wanted.has(id));
+    await deleteFiles([...left, ...all.filter(isExpired)]);
   });
 }
 
-/** The files that an earlier page of this tab has kept for whoever is signed in. */
-export async function readDraftFiles(draft: string): Promise<File[]> {
+/** The files that an earlier page has kept for whoever is signed in. */
+export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<File[]> {
   const userId = currentUserId();
-  const place = placeInTab(draft);
-  const all = await inTurn(readAll);
-  return all
-    .filter((file) => file.userId === userId && file.place === place)
-    .map(withBlob)
-    .map(
-      ({ name, lastModified, blob }) => new File([blob], name, { type: blob.type, lastModified }),
+  if (userId === undefined) return [];
+  const found = await inTurn(() => {
+    const kept = copies(userId, draft, shown);
+    const ids = kept.map((copy) => copy.read()).find((each) => each !== undefined) ?? [];
+    return database.read(['files'], (stores) =>
+      Promise.all(ids.map((id) => stores.objectStore('files').get(id))),
     );
+  });
+  return found
+    .filter((file) => file !== undefined)
+    .map(withBlob)
+    .map(({ id, name, lastModified, blob }) => {
+      const file = new File([blob], name, { type: blob.type, lastModified });
+      known.set(file, id);
+      return file;
+    });
 }
 
 /** For a user who signs out, and may leave the device to somebody else. */
 export const forgetDraftFiles = (userId: number): Promise<void> =>
-  inTurn(() => replaceFiles((file) => file.userId === userId));
+  inTurn(async () => deleteFiles((await readIds()).filter(isOf(userId))));

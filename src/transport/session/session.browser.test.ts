@@ -211,11 +211,15 @@ test('two users who stay signed in have a session each, in all of their windows'
   openWindowOf();
   expect(getRefreshToken()).toBe(second);
 
-  // When the second one leaves, the first is still there, but in no window that was not theirs.
+  // When the second one leaves, the first is still there: in a new window, too, but in none that was not theirs.
   await refreshAccessToken();
   clearTokens();
   expect(hasRestorableSession()).toBe(false);
   openWindowOf(1);
+  const token = getRefreshToken();
+  expect(token).toBeDefined();
+  openWindowOf();
+  expect(getRefreshToken()).toBe(token);
   await refreshAccessToken();
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
 });

@@ -1,6 +1,7 @@
 import { hasDatabase } from '#base/hasDatabase.ts';
+import { isId } from '#base/isId.ts';
 import { openChannel } from '#base/openChannel.ts';
-import { storedText } from '#base/stored.ts';
+import { storedKeys, storedText } from '#base/stored.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
 
 const key = 'vorlane.refresh_token';
@@ -51,6 +52,17 @@ function placeOf(userId?: number) {
   return isNewest ? newest : other;
 }
 
+/** Whoever signed in before them, and has stayed, is the newest once more. */
+function putEarlierInPlace(): void {
+  const userId = storedKeys(`${key}.`)
+    .map((each) => Number(each.slice(key.length + 1)))
+    .find(isId);
+  const token = userId === undefined ? undefined : earlier(userId).read();
+  if (!token) return;
+  newest.write({ token, userId });
+  earlier(userId!).remove();
+}
+
 /**
  * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
  * whose is meant, it is that which a new window takes up.
@@ -80,6 +92,7 @@ export const lastingToken = {
     const before = place.read();
     place.remove();
     noteReplaced(before);
+    if (place === newest) putEarlierInPlace();
   },
 };
 

@@ -23,6 +23,7 @@ const service = apiBaseUrl();
 const kept = {
   unsavedWords: { key: 'vorlane.unsavedWords.', expires: true },
   unsentQuestions: { key: 'vorlane.chatDrafts.', expires: true },
+  draftFiles: { key: 'vorlane.draftFiles.', expires: true },
   meetingFiles: { key: 'vorlane.chatMeetings.', expires: true },
   voiceprintFlow: { key: 'vorlane.voiceprint-flow.', expires: true },
   voiceprintTarget: { key: 'vorlane.voiceprint-target.', expires: true },
@@ -122,7 +123,9 @@ export const userRecord = <Value>(
 ) => recordIn(userText(name, which), parse);
 
 export const hasUnsavedWords = (userId: number): boolean =>
-  [...ownParts('unsavedWords', userId), ...ownParts('unsentQuestions', userId)].length > 0;
+  (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
+    (name) => ownParts(name, userId).length > 0,
+  );
 
 /**
  * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the

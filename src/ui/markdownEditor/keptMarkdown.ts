@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core';
-import type { Node, Schema } from '@tiptap/pm/model';
-import type { ReadBlock } from './documentReader.ts';
+import { Fragment, type Node, type Schema } from '@tiptap/pm/model';
+import { patchDocument } from './patchDocument.ts';
+import { type ReadBlock, readMarkdownBlocks } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 import { writeMarkdown } from './markdownWriter.ts';
 
@@ -8,6 +9,8 @@ declare module '@tiptap/core' {
   interface Editor {
     /** The text as Markdown. What nobody has changed is written as it was. */
     getMarkdown: () => string;
+    /** Puts another text in its place. Who writes goes on in the same word, and takes back only what they wrote. */
+    showMarkdown: (text: string) => void;
   }
 }
 
@@ -58,6 +61,14 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
           .map(write)
           .join('\n\n')
           .replaceAll(/^\n+|\n+$/g, '');
+      editor.showMarkdown = (text) => {
+        const { schema, view, state } = editor;
+        const blocks = readMarkdownBlocks(text, inline);
+        keep(schema, blocks);
+        const content = blocks.map((block) => schema.nodeFromJSON(block.content));
+        const next = state.doc.copy(Fragment.from(content));
+        view.dispatch(patchDocument(state.tr, next).setMeta('addToHistory', false));
+      };
     },
   });
   return { extension, keep };

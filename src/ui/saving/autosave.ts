@@ -3,18 +3,32 @@ import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { mergeLines } from './mergeLists.ts';
 import type { WordsOnDevice } from './storedDraft.ts';
 
 /** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
 export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
+
+/** What is stored in place of a value that was to be saved: what was sent before, or what others have written. */
+export interface StoredValue {
+  stored: string;
+  isOwn: boolean;
+}
+
 /** Sends a value. It may fail. */
 export type SaveValue = (value: string) => Promise<SaveOutcome>;
+/** The same for one that others may write, too. */
+export type SaveSharedValue = (value: string) => Promise<SaveOutcome | StoredValue>;
 
 export interface AutosaveOptions {
-  save: SaveValue;
+  save: SaveSharedValue;
   /** Returns what is to be saved now. It may fail, and then nothing is sent. */
   readValue: () => string;
+  /** Shows the value when the words of others have come into it. Without it, nobody else can write in the same text. */
+  showValue?: (value: string) => void;
+  /** Reads what others have made of the value since it was saved. */
+  readChanges?: () => Promise<StoredValue | undefined>;
   /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
   /** Keeps them until they are saved. */
@@ -28,6 +42,8 @@ export interface Autosave {
   /** Tells what is saved already. Only the first call counts. */
   prime: (value: string) => void;
   changed: () => void;
+  /** Brings in what others have written, while nothing waits to be saved. */
+  pullChanges: () => Promise<void>;
   /** Saves at once what has changed, and tells whether all is saved. */
   flush: () => Promise<boolean>;
   /** Whether anything was saved here. */
@@ -61,60 +77,95 @@ const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 export function createAutosave({
   save,
   readValue,
+  showValue,
+  readChanges,
   readWords = readValue,
   onDevice,
   delay = usualDelay,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
-  function show(next: AutosaveStatus): void {
-    status.setState(next, true);
-    if (next === 'saved' || next === 'idle') onDevice?.remove();
-  }
-  let lastSaved: string | undefined;
+  /** The newest value that everybody has had. */
+  let base: string | undefined;
+  /** Something else may be stored: nobody has answered, or a part of it was refused. */
+  let isUncertain = false;
+  /** What is left of an editor that has gone. */
   let lastRead: string | undefined;
   let isDirty = false;
   let hasSaved = false;
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
+  let looking: Promise<void> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
+
+  function show(next: AutosaveStatus): void {
+    status.setState(next, true);
+    if (next === 'saved' || next === 'idle') onDevice?.remove();
+  }
+
+  function refuse(reason: SaveOutcome): false {
+    isConflicted = ['conflict', 'forbidden', 'gone'].includes(reason);
+    isUncertain = true;
+    isDirty = true;
+    show(reason);
+    return false;
+  }
+
+  function read(): string | undefined {
+    try {
+      return lastRead ?? readValue();
+    } catch {
+      return undefined;
+    }
+  }
+
+  /** Goes on from what is stored. Tells whether that and what the user has written can stand side by side. */
+  function rebase({ stored, isOwn }: StoredValue): boolean {
+    const before = base ?? '';
+    base = stored;
+    isUncertain = false;
+    hasSaved ||= isOwn;
+    if (isOwn || stored.trim() === before.trim()) return true;
+    const written = read();
+    if (written === undefined || !showValue) return false;
+    const merged = mergeLines(before, written, stored);
+    if (merged === undefined) return false;
+    if (lastRead !== undefined) lastRead = merged;
+    else showValue(merged);
+    // Written by the editor, the same text can look a little different.
+    if (written === before) base = read();
+    return true;
+  }
 
   async function send(value: string): Promise<boolean> {
     const outcome = await save(value).catch(outcomeOf);
     sending = undefined;
-    if (outcome === 'saved') {
-      lastSaved = value;
-      hasSaved = true;
-      if (!isDirty) show('saved');
-      return true;
+    if (typeof outcome === 'object') {
+      isDirty = true;
+      return rebase(outcome) ? flush() : refuse('conflict');
     }
-    if (outcome === 'refused') {
-      lastSaved = undefined;
-      hasSaved = true;
-    }
-    isConflicted = ['conflict', 'forbidden', 'gone'].includes(outcome);
-    isDirty = true;
-    show(outcome);
-    return false;
+    hasSaved ||= outcome === 'saved' || outcome === 'refused';
+    if (outcome !== 'saved') return refuse(outcome);
+    base = value;
+    isUncertain = false;
+    if (!isDirty) show('saved');
+    return true;
   }
 
   async function flush(): Promise<boolean> {
     clearTimeout(timer);
     onDevice?.keepNow();
     if (isConflicted) return false;
-    if (sending) {
-      await sending;
+    const busy = sending ?? looking;
+    if (busy) {
+      await busy;
       return flush();
     }
     if (!isDirty) return true;
-    let value: string;
-    try {
-      value = lastRead ?? readValue();
-    } catch {
-      return false;
-    }
+    const value = read();
+    if (value === undefined) return false;
     isDirty = false;
-    if (value === lastSaved) {
+    if (value === base && !isUncertain) {
       show(hasSaved ? 'saved' : 'idle');
       return true;
     }
@@ -132,7 +183,7 @@ export function createAutosave({
 
   return {
     status,
-    prime: (value) => void (lastSaved ??= value),
+    prime: (value) => void (base ??= value),
     changed() {
       isDirty = true;
       lastRead = undefined;
@@ -141,6 +192,17 @@ export function createAutosave({
       if (!sending) show('pending');
       clearTimeout(timer);
       timer = setTimeout(() => void flush(), delay);
+    },
+    async pullChanges() {
+      if (!readChanges || isConflicted || unsaved() || looking) return;
+      looking = readChanges().then(
+        (newer) => {
+          looking = undefined;
+          if (newer && !rebase(newer)) refuse('conflict');
+        },
+        () => void (looking = undefined),
+      );
+      await looking;
     },
     flush,
     saved: () => hasSaved,

@@ -50,9 +50,25 @@ export function mergeLists(
 
 export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
 
+/** What ends a line: spaces that nobody sees, or that break it, and the empty lines below it. */
+const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
+
+/** The same for texts, line by line. What others have added in the same place comes first: it is saved already. */
 export const mergeLines: MergeTexts = (...versions) => {
-  const [opened, mine, others] = versions.map((text) => text.split('\n'));
-  return mergeLists(opened!, mine!, others!)?.join('\n');
+  const texts = versions.map((text) => text.split(lineEnd));
+  const [opened, mine, others] = texts.map((parts) => parts.filter((_, place) => place % 2 === 0));
+  const merged = mergeLists(opened!, others!, mine!);
+  if (!merged) return undefined;
+  /** What stands above each line, in each version that has it; below the first one. */
+  const gaps = [opened, mine, others].map((lines, version) => {
+    const places = new Map(commonLines(merged, lines!));
+    return merged.map((_, place) => texts[version]![Math.abs(places.get(place)! * 2 - 1)]);
+  });
+  return merged.reduce((text, line, place) => {
+    const [was, ours, theirs] = gaps.map((gap) => gap[place]);
+    const gap = (ours === was ? theirs : ours) ?? ours ?? theirs ?? '\n\n';
+    return text + gap + line;
+  });
 };
 
 /** Somebody on a list, with everything that it says of them. */

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
@@ -7,7 +8,6 @@ import {
   type AutosaveOptions,
   type AutosaveStatus,
   createAutosave,
-  type SaveValue,
 } from './autosave.ts';
 import { type KeepWords, useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { type WordsPlace, storedDraft } from './storedDraft.ts';
@@ -16,9 +16,12 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
+/** How often an editor tries again what has failed, or looks for what others have written. */
+const tendingInterval = 60_000;
+
 /** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
 function guardUnsaved(
-  { flush, unsaved, leave, forgetWords }: Autosave,
+  { status, flush, pullChanges, unsaved, leave, forgetWords }: Autosave,
   keepWords: KeepWords,
 ): () => void {
   const guarding = new AbortController();
@@ -34,7 +37,12 @@ function guardUnsaved(
     save();
     return true;
   });
+  const stopTending = pollWhileOnline(async () => {
+    if (status.getState() === 'error') await flush();
+    else if (!document.hidden) await pullChanges();
+  }, tendingInterval);
   return () => {
+    stopTending();
     void leave().then((words) => {
       guarding.abort();
       keepWords(words, forgetWords);
@@ -49,28 +57,34 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords' | 'onDevice'> {
-  /** Called once, when the editing begins. */
-  createSave: () => SaveValue;
+interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges'> {
+  /** Where the words belong until they are saved. */
   place?: WordsPlace;
+}
+
+interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delay'> {
+  /** Called once, when the editing begins. */
+  createSaver: () => Saver;
 }
 
 /** Saves what an editor holds while its user writes. */
 export function useAutosave({
-  createSave,
+  createSaver,
   readValue,
-  place,
+  showValue,
   delay,
 }: UseAutosaveOptions): AutosaveController {
-  const latest = useLatest(readValue);
+  const latest = useLatest({ readValue, showValue });
   // oxlint-disable-next-line react/refs -- read when something is saved
-  const [autosave] = useState(() =>
-    createAutosave({
-      save: createSave(),
-      readValue: () => latest.current(),
+  const [autosave] = useState(() => {
+    const { place, ...saver } = createSaver();
+    return createAutosave({
+      ...saver,
+      readValue: () => latest.current.readValue(),
+      showValue: showValue && ((value) => latest.current.showValue!(value)),
       onDevice: storedDraft(place),
       delay,
-    }),
-  );
+    });
+  });
   return useAutosaveGuard(autosave);
 }

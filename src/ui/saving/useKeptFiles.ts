@@ -2,9 +2,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
+const inTab = { inTab: true };
+
 /**
- * Keeps the files of a draft on the device, as its words are, for the page may start anew before they are sent. `show`
- * gets those of an earlier page.
+ * Keeps the files of a draft that belongs to its tab, for the page may start anew before they are sent. `show` gets those
+ * of an earlier page.
  */
 export function useKeptFiles(
   draft: string,
@@ -20,13 +22,13 @@ export function useKeptFiles(
   useEffect(() => {
     let isShown = true;
     // A device that keeps none is no reason to bother anybody.
-    readDraftFiles(draft)
+    readDraftFiles(draft, inTab)
       .catch(() => [])
       .then((found) => isShown && take(found));
     return () => void (isShown = false);
   }, [draft]);
   useEffect(() => {
     // What a page is emptied of when its session ends was not taken out by its user.
-    if (readDraft === draft && isSameSession()) keepDraftFiles(draft, files).catch(() => {});
+    if (readDraft === draft && isSameSession()) keepDraftFiles(draft, files, inTab).catch(() => {});
   }, [readDraft, draft, files, isSameSession]);
 }

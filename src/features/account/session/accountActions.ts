@@ -76,12 +76,12 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
-      const { deleted, said } = signOutAtService();
+      const { deleted, ended } = signOutAtService();
       const stopped = stopUploadRecoveries();
       leaveDevice('signedOut', {
         until: Promise.all([stopped, withSoftTimeout(deleted, farewellTime)]),
       });
-      await Promise.all([said, stopped]);
+      await Promise.all([ended, stopped]);
     },
 
     /** The sign-in page then shows the notice. */

@@ -278,12 +278,17 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   ).rejects.toMatchObject({ response: { status: 400 } });
   expect(auth()).toMatchObject({ authed: true, loading: false });
 
-  await service.script('POST /auth/password/change', { drop: 'answer' });
+  // A wrong password counts at the service each time.
+  expect(await asked('POST /auth/password/change')).toHaveLength(2);
+
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
+    await fetch(...sent);
+    throw new TypeError('The answer got lost');
+  });
   const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
-  // The browser may ask again by itself.
-  await auth()
-    .changePassword(lost)
-    .catch(() => auth().changePassword(lost));
+  await expect(auth().changePassword(lost)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+  await auth().changePassword(lost);
   await auth().signIn({ email: sam.email, password: lost.newPassword });
 });
 

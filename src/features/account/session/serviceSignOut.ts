@@ -73,16 +73,16 @@ async function endSession({ refreshToken }: Farewell, accessToken?: string): Pro
   forget(refreshToken);
 }
 
-interface SaidFarewell {
+interface ServiceSignOut {
   /** Settles when nothing of what goes with the user is left, or cannot be reached. */
   deleted: Promise<unknown>;
-  said: Promise<void>;
+  ended: Promise<void>;
 }
 
 /** Ends the session at the service. What fails is said again later. */
-export function signOutAtService(): SaidFarewell {
+export function signOutAtService(): ServiceSignOut {
   const refreshToken = getRefreshToken();
-  if (!refreshToken) return { deleted: Promise.resolve(), said: Promise.resolve() };
+  if (!refreshToken) return { deleted: Promise.resolve(), ended: Promise.resolve() };
   const accessToken = getAccessToken();
   let farewell: Farewell = { refreshToken, deletions: [], saidAt: Date.now() };
   change((farewells) => [...farewells, farewell]);
@@ -94,8 +94,8 @@ export function signOutAtService(): SaidFarewell {
     replace(farewell, (farewell = { ...farewell, deletions }));
     return deleteAll(farewell, accessToken);
   });
-  const said = deleted.then(() => endSession(farewell, accessToken)).catch(() => {});
-  return { deleted: deleted.catch(() => {}), said };
+  const ended = deleted.then(() => endSession(farewell, accessToken)).catch(() => {});
+  return { deleted: deleted.catch(() => {}), ended };
 }
 
 /** In milliseconds. What has not been answered by then never will be. */

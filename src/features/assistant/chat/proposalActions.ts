@@ -12,7 +12,7 @@ import type { ProfileChatToolProposal } from './records.ts';
 import type { RunningTurns } from './turns/runningTurns.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
-import type { ChatTurnResult } from './turns/turnEvents.ts';
+import type { ChatMessageView } from './threads/thread.ts';
 import { chatErrorMessage } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
@@ -24,9 +24,9 @@ async function refreshTodos(): Promise<void> {
 }
 
 /** What becomes of a proposal where the service leaves it pending. */
-function outcomeOf(decision: Decision, { tool_calls }: ChatTurnResult) {
+function outcomeOf(decision: Decision, { toolCalls = [] }: ChatMessageView) {
   if (decision === 'discard') return 'discarded';
-  return tool_calls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';
+  return toolCalls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';
 }
 
 /** What the assistant wants to do, and the user's word on it. */
@@ -102,8 +102,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         });
         signal.throwIfAborted();
         answer.complete(result);
-        if (!saysSomething(answer.current())) answer.remove();
-        settle(key, proposalId, outcomeOf(decision, result), new Date().toISOString());
+        const message = answer.current();
+        if (!saysSomething(message)) answer.remove();
+        settle(key, proposalId, outcomeOf(decision, message), new Date().toISOString());
         merge(key, result.proposals);
         // An appointment that was made just now may have a reminder that is due.
         publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
@@ -30,9 +30,10 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   /** What the form begins with. */
   begin: (item?: Item) => Fields;
   /** Returns what to keep, or the first field that cannot be kept. */
-  read: (fields: Fields, item?: Item) => Input | Field;
+  read: (fields: Fields) => Input | Field;
   ownWays?: FieldMergers<Fields>;
-  create: (input: Input) => Promise<Item>;
+  /** With the one of which it was a change, if somebody has deleted that. */
+  create: (input: Input, deleted?: Item) => Promise<Item>;
   update: (item: Item, input: Input) => Promise<Item>;
   onKept: (item: Item) => void;
   /** Says why it could not be kept, and may mark the field that is to blame. */
@@ -73,16 +74,23 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   );
   const [wrong, setWrong] = useState<Field>();
 
+  /** What was sent as a new one. If the answer got lost, the service has it, and would make another one of it. */
+  const sent = useRef<string>(undefined);
+  const wasSent = (each: Item) => JSON.stringify(editor.read(editor.begin(each))) === sent.current;
+
   async function keep(input: Input): Promise<Item> {
     // The service takes whatever it is sent, also on top of what somebody else has just saved.
-    const latest = item && sameIn(await editor.readAgain());
-    if (!latest) return editor.create(input);
-    if (versionOf(latest) !== versionOf(known)) throw new ChangedElsewhere();
-    return editor.update(latest, input);
+    const items = item || sent.current ? await editor.readAgain() : [];
+    const latest = sameIn(items);
+    if (latest && versionOf(latest) !== versionOf(known)) throw new ChangedElsewhere();
+    const kept = latest ?? items.find(wasSent);
+    if (kept) return editor.update(kept, input);
+    sent.current = JSON.stringify(input);
+    return editor.create(input, item);
   }
 
   async function submit(): Promise<boolean> {
-    const input = editor.read(form, known ?? item);
+    const input = editor.read(form);
     if (typeof input === 'string') {
       setWrong(input);
       return false;

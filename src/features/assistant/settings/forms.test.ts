@@ -22,7 +22,7 @@ test.each<[Partial<RoutineForm>, object | string]>([
   [{ name: ' ' }, 'name'],
   [{ instructions: 'a'.repeat(8001) }, 'instructions'],
 ])('a routine with %j is kept as %j', (changes, kept) => {
-  const read = readRoutineForm({ ...filled, ...changes }, true);
+  const read = readRoutineForm({ ...filled, ...changes });
   if (typeof kept === 'string') expect(read).toBe(kept);
   else expect(read).toMatchObject({ name: 'Review', trigger: kept });
 });
@@ -35,7 +35,7 @@ test.each<[RoutineTrigger, Partial<RoutineForm>]>([
   const routine = { routine_id: 'r', name: 'A', instructions: 'B', enabled: false, trigger };
   const form = routineForm({ ...routine, drafted_by_assistant: false });
   expect(form).toMatchObject(shown);
-  expect(readRoutineForm(form, false)).toMatchObject({ trigger, enabled: false });
+  expect(readRoutineForm(form)).toMatchObject({ trigger });
 });
 
 test('there is room for twenty keywords, each without half a character at its end', () => {

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { assistantApi } from './api.ts';
@@ -75,6 +76,31 @@ test('a routine is written, run, and shows what became of it', async () => {
   const runs = routine.getByRole('region', { name: 'Earlier runs' });
   await expect.element(runs).toHaveTextContent(/Done.*Started by you/);
   await expect.element(runs.getByRole('link', { name: 'View result' })).toBeVisible();
+});
+
+test('a routine whose answer got lost is made once, and one that is switched off elsewhere stays so', async () => {
+  show(<RoutinesTab />);
+  await button('New routine').click();
+  await field('Name').fill('Low water');
+  await field('What to do').fill('Look at the tides');
+  // A browser asks once more by itself where the connection was cut.
+  const { routine_id: id } = await assistantApi.createRoutine({
+    name: 'Low water',
+    instructions: 'Look at the tides',
+    enabled: true,
+    trigger: { kind: 'schedule', cron: '0 8 * * 1-5', time_zone: deviceTimeZone() },
+  });
+  await service.script('POST /assistant/routines', { status: 504 });
+  await button('Create').click();
+  await expect.element(page.getByText('Couldn’t save')).toBeVisible();
+  await assistantApi.setRoutineEnabled(id, false);
+  await field('Name').fill('High water');
+  await button('Create').click();
+  await expect.element(field('Name')).not.toBeInTheDocument();
+  const routines = await assistantApi.listRoutines();
+  expect(routines.filter(({ instructions }) => instructions === 'Look at the tides')).toEqual([
+    expect.objectContaining({ routine_id: id, name: 'High water', enabled: false }),
+  ]);
 });
 
 test('a run that takes its time is followed to its end, and no other begins meanwhile', async () => {

@@ -82,7 +82,7 @@ function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
   const { kind, target_count: target, distinct_local_days: days } = milestone.completion;
   if (target <= 1 && days <= 0 && status !== 'in_progress') return null;
   return (
-    <p className="text-xs text-muted tabular-nums">
+    <p className="text-xs wrap-anywhere hyphens-auto text-muted tabular-nums">
       {t(`activityCenter.completion.${kind}`, { current, target })}
       {days > 0 && (
         <span className="ml-2">

@@ -64,6 +64,8 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
       async () => {
         stored.keep(redemption);
         setPending(redemption);
+        // From here on, the card tells what has become of it.
+        setPreview(undefined);
         await referralApi.redeemReferralCode(redemption.token, redemption.key);
       },
       (failure) => {
@@ -118,7 +120,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
         open={preview !== undefined}
         title={t('invitation.referral.preview')}
         onClose={() => {
-          if (!saving && !pending) setPreview(undefined);
+          if (!saving) setPreview(undefined);
         }}
       >
         {preview && (
@@ -131,13 +133,10 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
             ))}
             <p className="text-muted">{t('invitation.referral.check')}</p>
             <div className="flex flex-wrap justify-end gap-2">
-              {!pending && (
-                <Button variant="secondary" disabled={saving} onClick={() => setPreview(undefined)}>
-                  {t('invitation.referral.cancel')}
-                </Button>
-              )}
-              {pending && retry}
-              {!pending && preview.eligible && (
+              <Button variant="secondary" disabled={saving} onClick={() => setPreview(undefined)}>
+                {t('invitation.referral.cancel')}
+              </Button>
+              {preview.eligible && (
                 <Button loading={saving} onClick={() => void redeem()}>
                   {t('invitation.referral.confirm')}
                 </Button>

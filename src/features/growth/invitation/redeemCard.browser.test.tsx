@@ -32,11 +32,17 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /growth/referral-redemptions');
 
+  // Without a network the card tells what has become of it.
+  await service.script('POST /growth/referral-redemptions', { status: 503 });
+  await redeem.click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect.element(retry).toBeEnabled();
+
   const { token } = await referralApi.previewReferralCode(code);
   await referralApi.redeemReferralCode(token, 'another device');
-  await redeem.click();
+  await retry.click();
   await expect.element(page.getByText('Something has changed.', { exact: false })).toBeVisible();
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await expect.element(field).toHaveValue(code);
   expect(pendingRedemptionOf(1).read()).toBeUndefined();
   // What that device has redeemed is missing in the history.

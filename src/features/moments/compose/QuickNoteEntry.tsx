@@ -94,7 +94,7 @@ function NewNote(note: QuickNoteEntryProps) {
     return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
-      readDraftFiles(noteFiles).then(open, () => {});
+      readDraftFiles(noteFiles, { inTab: true }).then(open, () => {});
     });
   }, [hasDraft]);
   return state !== 'folded' ? (

@@ -68,7 +68,7 @@ export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'mar
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
-  keepDraftFiles(noteFiles, []).catch(() => {});
+  keepDraftFiles(noteFiles, [], { inTab: true }).catch(() => {});
   stored(owner).remove();
   storedDraft({ kind: 'note', name: 'quick' }).remove();
 }

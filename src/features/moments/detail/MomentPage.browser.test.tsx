@@ -293,15 +293,17 @@ test('who types on while a title is saved is not done', async () => {
   await expect.element(title).toHaveValue('Agnes and Tom');
 });
 
-test('a title that was typed is saved by the back key of a phone', async () => {
+test('the back key of a phone closes a title without saving, and offers what was typed', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Nets' });
   ids.set('Nets', id);
-  open('Nets');
+  const shown: unknown[] = [];
+  open('Nets', '', (message) => shown.push(message));
   await page.getByRole('button', { name: 'Nets', exact: true }).click();
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('New nets');
   window.dispatchEvent(new Event(backKey, { cancelable: true }));
-  await expect.element(page.getByRole('button', { name: 'New nets' })).toBeVisible();
-  expect((await momentsApi.getMoment(id)).moment.title).toBe('New nets');
+  await expect.element(page.getByRole('button', { name: 'Nets', exact: true })).toBeVisible();
+  expect(shown).toHaveLength(1);
+  expect((await momentsApi.getMoment(id)).moment.title).toBe('Nets');
 });
 
 test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {

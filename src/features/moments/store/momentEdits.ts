@@ -17,6 +17,14 @@ import { putMoment, replaceMoment } from './applyMomentDetail.ts';
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {
   const { set, work, jobs, processing } = store;
 
+  const showTranscript = (momentId: number, transcript: EditableTranscript): void =>
+    set((state) => {
+      const open = openDetail(state, momentId);
+      if (!open) return {};
+      const currentDetail = attachTranscript(open, transcript);
+      return { currentDetail, moments: replaceMoment(state.moments, currentDetail.moment) };
+    });
+
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
       // It is processed next, and whoever makes it may close the page as soon as it is saved.
@@ -49,19 +57,23 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       momentId: number,
       edits: readonly TranscriptEditInput[],
       expectedRevision: number,
+      key?: string,
     ): Promise<EditableTranscript> {
       const transcript = await transcriptsApi.updateMomentTranscript(
         momentId,
         edits,
         expectedRevision,
+        key,
       );
       processing.savedTranscript(momentId, expectedRevision);
-      set((state) => {
-        const open = openDetail(state, momentId);
-        if (!open) return {};
-        const currentDetail = attachTranscript(open, transcript);
-        return { currentDetail, moments: replaceMoment(state.moments, currentDetail.moment) };
-      });
+      showTranscript(momentId, transcript);
+      return transcript;
+    },
+
+    /** Reads a transcript that others may have changed. */
+    async refreshTranscript(momentId: number): Promise<EditableTranscript | null> {
+      const transcript = await transcriptsApi.getMomentTranscript(momentId);
+      if (transcript) showTranscript(momentId, transcript);
       return transcript;
     },
 

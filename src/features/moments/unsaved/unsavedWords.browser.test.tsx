@@ -69,6 +69,18 @@ test('words that were never saved are given back once, and those that arrived ar
   expect(left()).toHaveLength(2);
 });
 
+test('a text that nobody else has changed since is saved where it belongs', async () => {
+  const { segments, revision } = (await transcriptsApi.getMomentTranscript(momentId))!;
+  const { segment_id: segmentId } = segments[1]!;
+  write({ kind: 'transcript', momentId, segmentId, revision }, 'Typed without a network');
+  await endVisit();
+  start();
+  const text = async () => (await transcriptsApi.getMomentTranscript(momentId))!.segments[1]!.text;
+  await expect.poll(text).toBe('Typed without a network');
+  await expect.poll(left).toEqual([]);
+  await expect.element(copy).not.toBeInTheDocument();
+});
+
 test('a correction is not taken for saved because another line says the same', async () => {
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   const [{ segment_id: segmentId }, other] = segments as [

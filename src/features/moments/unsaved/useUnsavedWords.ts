@@ -7,6 +7,8 @@ import { isShutOut } from '#transport/failures/errors.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/storedDraft.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
 
 const linesOf = (value: unknown): string[] => {
@@ -19,11 +21,23 @@ function hasWords(stored: unknown, words: string): boolean {
   return linesOf(words).every((line) => !line || lines.has(line));
 }
 
+interface TranscriptPlace {
+  momentId: number;
+  segmentId?: string;
+  /** Absent where the words are not all that was to stand there. */
+  revision?: number;
+}
+
 /** Reads what stands now where words were written, by the kind of that place. A short word may stand elsewhere, too. */
-const readers: Record<string, (place: never) => Promise<unknown>> = {
-  async transcript({ momentId, segmentId }: { momentId: number; segmentId?: string }) {
-    const { segments = [] } = (await transcriptsApi.getMomentTranscript(momentId)) ?? {};
-    return segments
+const readers: Record<string, (place: never, words: string) => Promise<unknown>> = {
+  async transcript({ momentId, segmentId, revision }: TranscriptPlace, words) {
+    let transcript = await transcriptsApi.getMomentTranscript(momentId);
+    // Nobody has written there since.
+    if (transcript && transcript.revision === revision)
+      transcript = await useMomentStore
+        .getState()
+        .updateMomentTranscript(momentId, transcriptEdits(transcript, words, segmentId), revision);
+    return transcript?.segments
       .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
       .map(({ text }) => text);
   },
@@ -49,7 +63,7 @@ async function isSaved(
     return true;
   }
   try {
-    return hasWords(await read(place as never), words);
+    return hasWords(await read(place as never, words), words);
   } catch (failure) {
     return isShutOut(failure) ? false : undefined;
   }

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { useRecoveryActions } from '#features/upload/ui/useRecoveryActions.ts';
+import { WaitingCard } from '#features/upload/ui/WaitingCard.tsx';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { DownloadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
+import { DownloadIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { readReplayFile } from './replayFile.ts';
@@ -30,11 +31,7 @@ export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest
       },
     });
   return (
-    <section
-      role="alert"
-      className="vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm shadow-lg"
-    >
-      <HardDriveIcon size={18} aria-hidden className="mt-1.5 shrink-0 text-danger" />
+    <WaitingCard role="alert" onPutAway={() => setPutAway(true)}>
       <div className="grid min-w-0 flex-1 gap-2 py-1">
         <p className="font-medium text-ink">{t('conference.media.refusedTitle')}</p>
         <p className="text-muted">
@@ -54,15 +51,7 @@ export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest
           </Button>
         </div>
       </div>
-      <Button
-        variant="ghost"
-        size="icon-sm"
-        aria-label={t('common.collapse')}
-        onClick={() => setPutAway(true)}
-      >
-        <XIcon size={16} />
-      </Button>
       {question}
-    </section>
+    </WaitingCard>
   );
 }

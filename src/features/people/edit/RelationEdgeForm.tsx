@@ -28,13 +28,6 @@ interface RelationEdgeFormProps {
   onSubmit: (edge: ProfileRelationEdgeInput, form: string) => Promise<boolean>;
 }
 
-/** Whether a link is between these two already, seen from either of them. */
-function links(edge: ProfileRelationEdge, from: string, to: ProfileRelationEdge['to']): boolean {
-  if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
-  const ends = [edge.from_relation_id, edge.to.relation_id];
-  return ends.includes(from) && ends.includes(to.relation_id) && from !== to.relation_id;
-}
-
 interface EdgeDraft extends Pick<ProfileRelationEdge, 'to'> {
   from: string;
   type: RoleType;
@@ -55,6 +48,20 @@ function draftOf({
     custom: role?.custom_type ?? '',
     description: description ?? '',
   };
+}
+
+/** What they are to each other, the one is to the other as well. */
+const isMutual = (type: RoleType): boolean => type !== 'mentor' && type !== 'other';
+
+/** Whether a link says of the same two that they know each other in the same way. */
+function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeDraft): boolean {
+  if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
+  const ends = [edge.from_relation_id, edge.to.relation_id];
+  const [first, last] = isMutual(type) && ends[0] !== from ? ends.toReversed() : ends;
+  const hasRole = edge.roles.some(
+    (role) => role.type === type && (type !== 'other' || role.custom_type === custom.trim()),
+  );
+  return first === from && last === to.relation_id && hasRole;
 }
 
 const nobody = (isSomebodyHere: boolean): EdgeDraft['to'] =>
@@ -105,8 +112,8 @@ export function RelationEdgeForm({
   const { from, to, type, custom, description } = form;
 
   const target = to.kind === 'relation' ? to.relation_id : normalizeName(to.person_name);
-  const isKept = known !== undefined && links(known, from, to);
-  const isTaken = !isKept && edges.some((other) => other !== edge && links(other, from, to));
+  const isKept = known !== undefined && isSameLink(known, form);
+  const isTaken = !isKept && edges.some((other) => other !== edge && isSameLink(other, form));
   const isValid =
     from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
   // They can be kept too.
@@ -159,7 +166,6 @@ export function RelationEdgeForm({
               { value: '', label: t('profile.edgeToChoose') },
               ...people.filter(({ value }) => value !== from),
             ]}
-            error={isTaken && t('profile.edgeKnown')}
             value={to.relation_id}
             onChange={(relation_id) => change({ to: { kind: 'relation', relation_id } })}
           />
@@ -177,6 +183,7 @@ export function RelationEdgeForm({
       <SelectField
         label={t('profile.edgeRole', { from: nameOf(from) || '…', to: nameOfEnd(to) || '…' })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
+        error={isTaken && t('profile.edgeKnown')}
         value={type}
         onChange={(chosen) => change({ type: chosen })}
       />

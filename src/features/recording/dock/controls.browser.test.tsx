@@ -69,6 +69,7 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await button('Cancel').click();
   expect(importFile).not.toHaveBeenCalled();
   await userEvent.upload(chooser, sound());
+  await expect.element(page.getByText(/^This browser can’t play the file/)).toBeVisible();
   await button('Start import').click();
   const progress = page.getByRole('progressbar', { name: 'talk.mp3' });
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');

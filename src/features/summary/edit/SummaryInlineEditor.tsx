@@ -24,9 +24,8 @@ const useTemplateAutosave = ({
   ...section
 }: TemplateAutosaveOptions): AutosaveController =>
   useAutosave({
-    createSave: () => createTemplateSaver(section),
+    createSaver: () => ({ save: createTemplateSaver(section), place: summaryPlace(section) }),
     readValue,
-    place: summaryPlace(section),
     delay,
   });
 

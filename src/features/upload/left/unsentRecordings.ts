@@ -207,7 +207,7 @@ export function deactivateRecordingUploadRecoveries(): Promise<void> {
 const lookAgainMs = 30_000;
 
 /** A busy or full disk may have refused something. */
-export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
+function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   const period = currentPeriod();
   const { ownerId } = period;
   if (ownerId === undefined) return;

@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
 
 const longestDelay = 300_000;
@@ -11,7 +12,9 @@ const segmentedRetryDelay = (round: number): number =>
 
 /** What to note after another failure. */
 export function nextRetry({ retryRound }: { retryRound: number }, failure: unknown) {
-  const round = Math.min(largestRetryRound, retryRound + 1);
+  // As long as nobody answers, nothing says that another way would be better.
+  const largest = isNetworkFailure(failure) ? largestRetryRound - 1 : largestRetryRound;
+  const round = Math.min(largest, retryRound + 1);
   return {
     retryRound: round,
     nextRetryAt: Date.now() + segmentedRetryDelay(round),

@@ -4,7 +4,7 @@ import {
   orphanedRecordingPrefix,
   type RecordingUploadRecoveryRecord,
 } from '../record/copy.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from '../record/pieces.ts';
 import { largestRetryRound } from '../record/retries.ts';
 
 type Pieces = SegmentedRecordingManifest;
@@ -105,8 +105,8 @@ export function nextTime(
   // The device has not let go of it yet.
   if (savedIn !== undefined) return now + 30_000;
   if (pieces && goesInPieces({ pieces, copy })) {
-    if (pieces.phase === 'CAPTURING' || pieces.phase === 'STOPPING') return pieces.nextRetryAt;
-    return Math.max(pieces.nextRetryAt ?? soon, now + 1000);
+    const isForPage = isBeingCaptured(pieces) && pieces.nextRetryAt === undefined;
+    return isForPage ? undefined : Math.max(pieces.nextRetryAt ?? soon, now + 1000);
   }
   return copy?.state === 'STANDBY' ? undefined : Math.max(copy?.nextTryAt ?? soon, now + 1000);
 }

@@ -1,19 +1,19 @@
 import { useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
+import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 import { isSentElsewhere } from '../record/copy.ts';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
+import { WaitingCard } from './WaitingCard.tsx';
 
 const secondsOnPage = 8;
 
@@ -66,21 +66,17 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   }
 
   return (
-    <section
+    <WaitingCard
       ref={card}
       role={goesOnByItself ? 'status' : 'alert'}
       aria-live="polite"
       data-passing={stays ? undefined : ''}
-      className={cn(
-        'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm',
-        !inline && 'shadow-lg',
-      )}
+      isCalm={goesOnByItself}
+      actions={
+        <DownloadCopyButton disabled={shown.sizeBytes === 0} onDownload={() => download(shown)} />
+      }
+      onPutAway={inline ? undefined : () => setCollapsed(true)}
     >
-      <HardDriveIcon
-        size={18}
-        aria-hidden
-        className={cn('mt-1.5 shrink-0', goesOnByItself ? 'text-muted' : 'text-danger')}
-      />
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
         <div className="min-w-0 flex-1 basis-44 py-1">
           <p className="font-medium text-ink">{title()}</p>
@@ -107,19 +103,6 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
           </Button>
         )}
       </div>
-      <div className="flex items-center">
-        <DownloadCopyButton disabled={shown.sizeBytes === 0} onDownload={() => download(shown)} />
-        {!inline && (
-          <Button
-            variant="ghost"
-            size="icon-sm"
-            aria-label={t('common.collapse')}
-            onClick={() => setCollapsed(true)}
-          >
-            <XIcon size={16} />
-          </Button>
-        )}
-      </div>
-    </section>
+    </WaitingCard>
   );
 }

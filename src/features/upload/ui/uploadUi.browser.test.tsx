@@ -23,6 +23,14 @@ const leaveBehind = (title: string) =>
     state: 'ACTION_REQUIRED',
     fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' },
   });
+/** As the desktop's folder does it with each of its files. */
+const enqueue = (title: string) =>
+  useRecordingUploadJobStore.getState().enqueue(new File(['one'], `${title}.webm`), {
+    ownerId: accessTokenUserId()!,
+    title,
+    occurredAt: '2026-03-05T10:00:00Z',
+    idempotencyKey: title,
+  });
 const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
 
 beforeEach(async () => {
@@ -46,6 +54,18 @@ test('the notice sends all that failed at one press, and leaves with the last', 
   await button('Retry').click();
   await expect.poll(titles).toEqual(expect.arrayContaining(['First talk', 'Second talk']));
   await expect.element(button('Download recording')).not.toBeInTheDocument();
+});
+
+test('the notice offers a file of the desktop that could not be sent, too', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
+  await enqueue('Refused once');
+  renderElement(
+    <ToastProvider>
+      <RecordingUploadRecoveryNotice />
+    </ToastProvider>,
+  );
+  await button('Retry').click();
+  await expect.poll(titles).toContain('Refused once');
 });
 
 test('the notice makes room after a while', async () => {
@@ -81,12 +101,7 @@ test('the queue lists what waits, and deletes a recording only after the user ha
 test('the queue says why an upload waits', async () => {
   const full = { commonCode: 'COMMON_ERROR_CODE_RATE_LIMITED' };
   await service.script('POST /moment-assets/uploads:initiate', { status: 400, body: full }, 9);
-  await useRecordingUploadJobStore.getState().enqueue(new File(['one'], 'One of many.webm'), {
-    ownerId: accessTokenUserId()!,
-    title: 'One of many',
-    occurredAt: '2026-03-05T10:00:00Z',
-    idempotencyKey: 'one',
-  });
+  await enqueue('One of many');
   renderElement(
     <ToastProvider>
       <RecordingUploadQueuePopover />

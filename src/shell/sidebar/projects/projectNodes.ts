@@ -36,6 +36,7 @@ interface Surroundings {
   /** The projects with a folder on this computer. */
   bindings: Record<string, unknown>;
   currentProject?: string;
+  /** By its key. */
   currentThread?: string;
 }
 

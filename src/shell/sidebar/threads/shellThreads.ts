@@ -29,7 +29,7 @@ function threadStatus({ chatting, proposals, chatError }: ChatThread): ShellThre
 }
 
 /** The newest first. A thread whose first question is on its way has no row yet. */
-export const toShellThreads = (threads: ChatThread[], activeId?: string): ShellThread[] =>
+export const toShellThreads = (threads: ChatThread[], currentKey?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
     const { key, remoteId, projectId, chatting } = thread;
     if (!remoteId && chatting) return [];
@@ -39,7 +39,7 @@ export const toShellThreads = (threads: ChatThread[], activeId?: string): ShellT
       isUnsent: !remoteId,
       title: threadTitle(thread),
       status: threadStatus(thread),
-      active: remoteId !== undefined && remoteId === activeId,
+      active: key === currentKey,
       projectId,
       archived: thread.archived ?? false,
     };

@@ -8,13 +8,21 @@ import {
   MessageCircleIcon,
   ZapIcon,
 } from '#ui/icons/icons.ts';
-import { type ExecutionMode, executionModes, isExecutionMode } from '../executionMode.ts';
+import {
+  type ExecutionMode,
+  executionModes,
+  executionModeText,
+  isExecutionMode,
+} from '../executionMode.ts';
 
 const icons: Record<ExecutionMode, IconComponent> = {
   auto: ZapIcon,
   ask: HandIcon,
   chat: MessageCircleIcon,
 };
+
+/** In the field for the question, it leads on to the next mode. */
+const changingKey = 'Shift+Tab';
 
 interface ExecutionModeMenuProps {
   value: ExecutionMode;
@@ -35,7 +43,9 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
           size="sm"
           className="px-2"
           disabled={disabled}
-          aria-label={t('common.labelled', { label, value: t(`chat.executionMode.${value}`) })}
+          aria-label={executionModeText(t, value)}
+          aria-keyshortcuts={changingKey}
+          title={`${label} (${changingKey})`}
         >
           <Icon size={15} />
           <span className="max-sm:hidden">{t(`chat.executionMode.${value}`)}</span>
@@ -43,7 +53,7 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
         </Button>
       </DropdownMenu.Trigger>
       <DropdownMenu.Content side="top" align="end" className="w-72">
-        <DropdownMenu.Label>{label}</DropdownMenu.Label>
+        <DropdownMenu.Label>{`${label} (${changingKey})`}</DropdownMenu.Label>
         <DropdownMenu.RadioGroup
           value={value}
           onValueChange={(mode) => {

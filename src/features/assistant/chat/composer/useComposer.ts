@@ -9,7 +9,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { draftIn, useDraftStore } from '../drafts.ts';
-import { nextExecutionMode } from '../executionMode.ts';
+import { executionModeText, nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
@@ -70,7 +70,11 @@ export function useComposer(workspace: ChatWorkspace) {
     const isAtStart = selectionStart === 0 && selectionEnd === 0;
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
-      if (!busy) setExecutionMode(nextExecutionMode(executionMode));
+      if (busy) return;
+      const mode = nextExecutionMode(executionMode);
+      setExecutionMode(mode);
+      // Who only wanted to go back must not let the assistant act by itself unawares.
+      show(executionModeText(t, mode), 'info');
     } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
       event.preventDefault();
       changeTurnInput({ skill: undefined });

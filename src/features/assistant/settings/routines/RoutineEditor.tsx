@@ -7,12 +7,13 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
 import { OwnEditor } from '../OwnEditor.tsx';
-import type { Routine, RoutineInput } from '../records.ts';
+import type { Routine } from '../records.ts';
 import { EventFields } from './EventFields.tsx';
 import {
   readRoutineForm,
   type RoutineField,
   type RoutineForm,
+  type RoutineText,
   routineForm,
   routineLimits,
 } from './routineForm.ts';
@@ -34,20 +35,24 @@ export function RoutineEditor(editor: RoutineEditorProps) {
   const { t } = useTranslation();
   const { routines, putRoutine, loadRoutines } = useAssistantStore();
   return (
-    <OwnEditor<Routine, RoutineForm, RoutineInput, RoutineField>
+    <OwnEditor<Routine, RoutineForm, RoutineText, RoutineField>
       {...editor}
       kind="routines"
       items={routines}
       idOf={({ routine_id }) => routine_id}
       readAgain={() => loadRoutines(true)}
       begin={routineForm}
-      read={(form, routine) => readRoutineForm(form, routine?.enabled ?? true)}
+      read={readRoutineForm}
       ownWays={{
         mode: { say: (mode) => t(`assistant.settings.routines.form.${mode}`) },
         repeat: { say: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
       }}
-      create={assistantApi.createRoutine}
-      update={({ routine_id }, input) => assistantApi.updateRoutine(routine_id, input)}
+      create={(input, deleted) =>
+        assistantApi.createRoutine({ ...input, enabled: deleted?.enabled ?? true })
+      }
+      update={({ routine_id, enabled }, input) =>
+        assistantApi.updateRoutine(routine_id, { ...input, enabled })
+      }
       onKept={putRoutine}
       failureText={(failure) => t(`assistant.settings.routines.${failureText(failure)}`)}
     >

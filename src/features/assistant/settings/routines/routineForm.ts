@@ -83,13 +83,16 @@ function cronOf({ repeat, cron, time, days }: RoutineForm): { cron: string } | R
   return { cron: formatRoutineCron({ kind: repeat, days, hour, minute } as RoutineCronSchedule) };
 }
 
+/** A routine is switched on and off beside its form. */
+export type RoutineText = Omit<RoutineInput, 'enabled'>;
+
 /** What to keep, or the first field that cannot be kept. */
-export function readRoutineForm(form: RoutineForm, enabled: boolean): RoutineInput | RoutineField {
+export function readRoutineForm(form: RoutineForm): RoutineText | RoutineField {
   const name = normalizeName(form.name);
   const instructions = form.instructions.trim();
   if (!name || name.length > routineLimits.name) return 'name';
   if (!instructions || instructions.length > routineLimits.instructions) return 'instructions';
-  const input = { name, instructions, enabled, skill_name: form.skill_name || undefined };
+  const input = { name, instructions, skill_name: form.skill_name || undefined };
   if (form.mode === 'event') {
     const keywords = form.keywords.reduce(addRoutineKeyword, []);
     return { ...input, trigger: { kind: 'event', event_type: 'meeting.ready', keywords } };

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useOthersWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
@@ -16,6 +16,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
+  const offerWords = useUnsavedTextToast();
   const { updateMoment, refreshMoment } = useMomentStore.getState();
   const [editingTitle, setEditingTitle] = useState(false);
   const [openedTitle, setOpenedTitle] = useState('');
@@ -105,10 +106,10 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       setEditingTitle(true);
     },
     handleSaveTitle,
-    /** Whoever goes back has not said that they give up what they have typed. */
+    /** Closes it without saving. Whoever goes back has not said that they give up what they have typed. */
     leaveEditor() {
-      if (titleDraft === openedTitle) setEditingTitle(false);
-      else void handleSaveTitle();
+      if (titleDraft !== openedTitle) offerWords(title);
+      setEditingTitle(false);
     },
   };
 }

@@ -38,8 +38,7 @@ export function TranscriptBatchEditor({
   const batch = useTranscriptBatch(input);
   const { rows, runId, revision, busy } = batch;
   const [rewritten, setRewritten] = useState<string>();
-  // Who goes back has not cancelled: what was changed is saved.
-  useNativeBackAction(!busy, input.onDone);
+  useNativeBackAction(!busy, batch.goBack);
 
   const list = useRef<ListHandle>(null);
   // Another kind of list would take the focus from whoever adds a line.

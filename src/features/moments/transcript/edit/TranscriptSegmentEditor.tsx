@@ -42,16 +42,14 @@ export function TranscriptSegmentEditor({
   const written = useRef(text);
   const isBlank = text.trim() === '';
 
-  const { segment_id } = segment;
   const autosave = useTranscriptAutosave(
-    momentId,
-    transcript,
-    () => {
-      if (written.current.trim() === '') throw new Error('empty transcript segment');
-      return written.current;
+    { momentId, transcript, segmentId: segment.segment_id },
+    {
+      readValue() {
+        if (written.current.trim() === '') throw new Error('empty transcript segment');
+        return written.current;
+      },
     },
-    (_segments, changed) => [{ kind: 'upsert', segment_id, text: changed }],
-    segment_id,
   );
   const { finish, loadLatest } = useCloseAfterSave({
     turn: transcriptTurn(momentId),

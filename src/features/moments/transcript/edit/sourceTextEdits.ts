@@ -1,4 +1,5 @@
 import type {
+  EditableTranscript,
   EditableTranscriptSegment,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
@@ -44,3 +45,13 @@ export function sourceTextEdits(
       .map((piece) => ({ kind: 'upsert' as const, text: piece, after_segment_id: segment_id })),
   ];
 }
+
+/** The edits that put a text in place of one line, or of all. */
+export const transcriptEdits = (
+  { segments }: Pick<EditableTranscript, 'segments'>,
+  text: string,
+  segmentId?: string,
+): TranscriptEditInput[] =>
+  segmentId === undefined
+    ? sourceTextEdits(segments, text)
+    : [{ kind: 'upsert', segment_id: segmentId, text }];

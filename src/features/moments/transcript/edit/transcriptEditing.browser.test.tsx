@@ -197,6 +197,42 @@ test('two people write in different lines of a note', async () => {
   expect(words).toBe(`${text} Theirs`);
 });
 
+test('what others write appears in an open note, and all go on writing', async () => {
+  const { segments, revision } = await stored(note);
+  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+  open(note);
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}{End}{/Control}{Enter}Mine');
+  const now = async () => (await texts(note)).join();
+  await expect.poll(now).toMatch(/\n\nMine$/);
+  const theirs = {
+    kind: 'upsert' as const,
+    segment_id,
+    text: (await now()).replace('\n\nMine', '\n\nTheirs\n\nMine'),
+  };
+  await transcriptsApi.updateMomentTranscript(ids.get(note)!, [theirs], revision + 1);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(field).toHaveTextContent(/Theirs ?Mine$/);
+  await userEvent.keyboard(' too{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect(await now()).toBe(`${text}\n\nTheirs\n\nMine too`);
+  await expect.element(page.getByText('Theirs', { exact: true })).toBeVisible();
+});
+
+test('what was typed without a network is saved as soon as there is one', async () => {
+  open(note);
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  await service.script('PATCH /moments/*/transcript', { drop: 'request' }, 20);
+  await userEvent.keyboard('{Control>}{End}{/Control} On a train');
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await service.reset();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(async () => (await texts(note)).join()).toContain('On a train');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+});
+
 test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();
@@ -293,6 +329,19 @@ test('changed lines are saved when the user goes to another page, but for those 
   await expect
     .poll(async () => (await texts(talk)).slice(0, 3))
     .toEqual(['Put right', second, third]);
+});
+
+test('the back key of a phone closes all lines without saving, and their writer is offered the words', async () => {
+  const before = await texts(talk);
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.first().fill('Not saved');
+  window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
+  await expect.element(lines.first()).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Not saved');
+  expect(await texts(talk)).toEqual(before);
 });
 
 test('lines that somebody else changed before they were saved can be copied by their writer', async () => {

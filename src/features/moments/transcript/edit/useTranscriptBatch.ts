@@ -138,9 +138,8 @@ export function useTranscriptBatch({
     onDevice.remove();
     onDone();
   }
-  /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
-  function cancel(): void {
-    const words = isRefused.current ? newWords(base, rows) : '';
+  /** Closes the editor without saving, and offers the words to their writer. */
+  function close(words: string): void {
     if (words) {
       onDevice.keepNow();
       settle(true);
@@ -178,7 +177,10 @@ export function useTranscriptBatch({
       setHasEmptyLine(isEmpty);
       if (!isEmpty) await run(send);
     },
-    cancel,
+    /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
+    cancel: () => close(isRefused.current ? newWords(base, rows) : ''),
+    /** Nor has whoever goes back. */
+    goBack: () => close(newWords(base, rows)),
     regenerateQuestion: question.dialog,
     regenerate: () =>
       run(async () => {

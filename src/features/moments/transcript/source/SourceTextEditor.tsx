@@ -13,7 +13,7 @@ import {
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
-import { transcriptTurn, useSourceTextAutosave } from '../edit/transcriptSaver.ts';
+import { transcriptTurn, useTranscriptAutosave } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {
   momentId: number;
@@ -55,7 +55,10 @@ export default function SourceTextEditor({
     if (saysNothing(editor)) throw new Error('source text is empty');
     return editor.getMarkdown();
   }
-  const autosave = useSourceTextAutosave(momentId, transcript, markdown, readText);
+  const autosave = useTranscriptAutosave(
+    { momentId, transcript },
+    { readValue: readText, showValue: (text) => editor?.showMarkdown(text) },
+  );
   const { finish, isClosed, loadLatest } = useCloseAfterSave({
     turn: transcriptTurn(momentId),
     autosave,

@@ -13,6 +13,8 @@ import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
 interface SessionFieldsProps {
   draft: SessionDraft;
+  /** Of the conference. */
+  timeZone: string;
   venues: ConferenceVenueRecord[];
   /** Who speaks in other sessions of the conference. */
   pool: ConferenceSessionSpeakerRecord[];
@@ -22,7 +24,11 @@ interface SessionFieldsProps {
 const usualTime = '09:00';
 
 /** Where a session takes place: in one of the halls, or in a room of a conference that has none. */
-function PlaceField({ draft, venues, onChange }: Omit<SessionFieldsProps, 'pool'>) {
+function PlaceField({
+  draft,
+  venues,
+  onChange,
+}: Pick<SessionFieldsProps, 'draft' | 'venues' | 'onChange'>) {
   const { t } = useTranslation();
   if (venues.length === 0)
     return (
@@ -46,7 +52,11 @@ function PlaceField({ draft, venues, onChange }: Omit<SessionFieldsProps, 'pool'
 }
 
 /** Adds somebody who speaks elsewhere, under the same name. */
-function ReuseSpeaker({ draft, pool, onChange }: Omit<SessionFieldsProps, 'venues'>) {
+function ReuseSpeaker({
+  draft,
+  pool,
+  onChange,
+}: Pick<SessionFieldsProps, 'draft' | 'pool' | 'onChange'>) {
   const { t } = useTranslation();
   const used = new Set(draft.speakers.map(({ speaker_id }) => speaker_id));
   const others = pool.filter(({ speaker_id }) => !used.has(speaker_id));
@@ -71,7 +81,7 @@ function ReuseSpeaker({ draft, pool, onChange }: Omit<SessionFieldsProps, 'venue
   );
 }
 
-export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsProps) {
+export function SessionFields({ draft, timeZone, venues, pool, onChange }: SessionFieldsProps) {
   const { t } = useTranslation();
   const [, startTime] = draft.starts_at.split('T');
   return (
@@ -109,7 +119,7 @@ export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsPr
           onChange={(ends_at) => onChange({ ends_at })}
         />
         <div className="empty:hidden sm:col-span-2">
-          <EventTimes times={[draft.starts_at, draft.ends_at]} timeZone={draft.time_zone} />
+          <EventTimes times={[draft.starts_at, draft.ends_at]} timeZone={timeZone} />
         </div>
         <PlaceField draft={draft} venues={venues} onChange={onChange} />
         <TextField

@@ -146,7 +146,13 @@ export function SessionForm({
           <SessionBadges session={session} />
         </div>
       )}
-      <SessionFields draft={draft} venues={venues} pool={pool} onChange={change} />
+      <SessionFields
+        draft={draft}
+        timeZone={timeZone}
+        venues={venues}
+        pool={pool}
+        onChange={change}
+      />
       {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <div className="flex flex-wrap justify-between gap-2">
         {session && (

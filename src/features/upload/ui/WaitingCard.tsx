@@ -1,0 +1,54 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
+
+interface WaitingCardProps extends ComponentProps<'section'> {
+  /** Nobody has to do anything. */
+  isCalm?: boolean;
+  /** Stand beside the button that puts it away. */
+  actions?: ReactNode;
+  /** Absent where it is part of a page. */
+  onPutAway?: () => void;
+}
+
+/** Tells of a recording that only this device has. */
+export function WaitingCard({
+  isCalm = false,
+  actions,
+  onPutAway,
+  children,
+  ...section
+}: WaitingCardProps) {
+  const { t } = useTranslation();
+  return (
+    <section
+      {...section}
+      className={cn(
+        'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm',
+        onPutAway && 'shadow-lg',
+      )}
+    >
+      <HardDriveIcon
+        size={18}
+        aria-hidden
+        className={cn('mt-1.5 shrink-0', isCalm ? 'text-muted' : 'text-danger')}
+      />
+      {children}
+      <div className="flex items-center">
+        {actions}
+        {onPutAway && (
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label={t('common.collapse')}
+            onClick={onPutAway}
+          >
+            <XIcon size={16} />
+          </Button>
+        )}
+      </div>
+    </section>
+  );
+}

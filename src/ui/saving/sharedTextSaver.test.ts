@@ -1,0 +1,171 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createAutosave } from './autosave.ts';
+import { createSharedTextSaver } from './sharedTextSaver.ts';
+
+interface Page {
+  revision: number;
+  text: string;
+}
+
+/** Numbers that are the same in every run. */
+function chanceOf(seed: number): (below: number) => number {
+  let state = seed;
+  return (below) => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return Math.floor((state / 2_147_483_648) * below);
+  };
+}
+
+/** Keeps a text for several people. Some requests and answers are lost on their way. */
+function createService(chance: (below: number) => number) {
+  const answers = new Map<string, Page>();
+  const service = {
+    page: { revision: 1, text: 'start' } as Page,
+    isSteady: false,
+    async send(text: string, { revision }: Page, key: string): Promise<Page> {
+      const fate = service.isSteady ? 9 : chance(6);
+      await Promise.resolve();
+      if (fate === 0) throw new Error('offline');
+      const known = answers.get(key);
+      if (!known && revision !== service.page.revision) throw new Error('outdated');
+      const page = known ?? { revision: revision + 1, text };
+      if (!known) service.page = page;
+      answers.set(key, page);
+      if (fate === 1) throw new Error('offline');
+      return page;
+    },
+  };
+  return service;
+}
+
+type Service = ReturnType<typeof createService>;
+
+function open(service: Service) {
+  let { text } = service.page;
+  const readPage = () => ({ version: service.page, text: service.page.text });
+  const autosave = createAutosave({
+    ...createSharedTextSaver<Page, string>({
+      opened: readPage(),
+      revisionOf: ({ revision }) => revision,
+      changeFor: (_, written) => written,
+      send: service.send,
+      isOutdated: (failure) => (failure as Error).message === 'outdated',
+      readNewest: async () => readPage(),
+    }),
+    readValue: () => text,
+    showValue(value) {
+      text = value;
+      autosave.changed();
+    },
+  });
+  autosave.prime(text);
+  return {
+    ...autosave,
+    read: () => text,
+    write(next: string) {
+      text = next;
+      autosave.changed();
+    },
+  };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('two people add a paragraph each at the end, and go on writing', async () => {
+  const service = createService(() => 9);
+  const [ann, bea] = [open(service), open(service)];
+  ann.write('start\n\nAnn');
+  bea.write('start\n\nBea');
+  await ann.flush();
+  await bea.flush();
+  ann.write('start\n\nAnn writes on');
+  await ann.flush();
+  await bea.pullChanges();
+  const all = 'start\n\nAnn writes on\n\nBea';
+  expect([ann.read(), bea.read(), service.page.text]).toEqual([all, all, all]);
+});
+
+test('the same paragraph changed twice is a conflict, and nothing is overwritten', async () => {
+  const service = createService(() => 9);
+  const [ann, bea] = [open(service), open(service)];
+  ann.write('begin');
+  bea.write('stop');
+  await ann.flush();
+  expect(await bea.flush()).toBe(false);
+  expect([bea.status.getState(), bea.read(), service.page.text]).toEqual([
+    'conflict',
+    'stop',
+    'begin',
+  ]);
+});
+
+test.each(Array.from({ length: 100 }, (_, seed) => seed))(
+  'whatever three people write, and whatever is lost on the way, no word is lost, doubled or brought back (%i)',
+  async (seed) => {
+    const chance = chanceOf(seed);
+    const service = createService(chance);
+    let words = 0;
+    const saved = new Set<string>();
+    const deleted = new Set<string>();
+    /** Nobody knows whether their deletion was saved before its writer and another one were at odds. */
+    const doubtful = new Set<string>();
+    const people = Array.from({ length: 3 }, () => ({
+      page: open(service),
+      written: [] as string[],
+      crossedOut: [] as string[],
+    }));
+    type Person = (typeof people)[0];
+
+    function change(person: Person): void {
+      const paragraphs = person.page.read().split('\n\n');
+      const place = chance(paragraphs.length);
+      const word = `w${(words += 1)}`;
+      const way = chance(5);
+      if (way === 0 && paragraphs.length > 2) {
+        const [gone] = paragraphs.splice(place, 1);
+        person.crossedOut.push(...gone!.split(' '));
+      } else {
+        if (way < 3) paragraphs.splice(way === 1 ? place : paragraphs.length, 0, word);
+        else paragraphs[place] += ` ${word}`;
+        person.written.push(word);
+      }
+      person.page.write(paragraphs.join('\n\n'));
+    }
+    async function save(person: Person): Promise<void> {
+      const { written, crossedOut } = person;
+      const [sent, out] = [[...written], [...crossedOut]];
+      const isSaved = await person.page.flush();
+      if (isSaved) {
+        for (const word of sent) saved.add(word);
+        for (const word of out) deleted.add(word);
+      } else if (person.page.conflicted()) {
+        for (const word of crossedOut) doubtful.add(word);
+        // They load the latest version, and what they wrote is offered to them.
+        Object.assign(person, { page: open(service), written: [], crossedOut: [] });
+      }
+    }
+
+    const under: Promise<void>[] = [];
+    for (let step = 0; step < 60; step += 1) {
+      const person = people[chance(3)]!;
+      const act = chance(4);
+      if (act < 2) change(person);
+      else if (act === 2) under.push(save(person));
+      else under.push(person.page.pullChanges());
+      for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
+    }
+    await Promise.all(under);
+    service.isSteady = true;
+    for (const _round of [1, 2]) for (const person of people) await save(person);
+    for (const { page } of people) await page.pullChanges();
+
+    const { text } = service.page;
+    const found = text.split(/\s+/);
+    expect(people.map(({ page }) => page.read())).toEqual([text, text, text]);
+    expect(found).toHaveLength(new Set(found).size);
+    const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
+    expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);
+    expect(found.filter((word) => deleted.has(word))).toEqual([]);
+  },
+);

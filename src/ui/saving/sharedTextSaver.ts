@@ -1,0 +1,79 @@
+import { randomUuid } from '#base/random.ts';
+import type { SaveOutcome, StoredValue } from './autosave.ts';
+
+/** How a text was at one time. */
+interface TextVersion<Version> {
+  version: Version;
+  text: string;
+}
+
+/** A text that several people write. A `Change` is what is sent. */
+interface SharedText<Version, Change> {
+  /** How it was when the writing began. */
+  opened: TextVersion<Version>;
+  /** Rises with every change. */
+  revisionOf: (version: Version) => number;
+  changeFor: (version: Version, text: string) => Change;
+  /** Asked again with the same `key`, the service answers what it did the first time. */
+  send: (change: Change, version: Version, key: string) => Promise<Version>;
+  /** Whether somebody else was faster. */
+  isOutdated: (failure: unknown) => boolean;
+  /** Reads it as it is now; nothing where somebody has deleted it. */
+  readNewest: () => Promise<TextVersion<Version> | undefined>;
+}
+
+/** What an autosave needs to save a text, each time on top of what others have made of it. */
+export function createSharedTextSaver<Version, Change>({
+  opened,
+  revisionOf,
+  changeFor,
+  send,
+  isOutdated,
+  readNewest,
+}: SharedText<Version, Change>) {
+  interface Sending {
+    text: string;
+    change: Change;
+    key: string;
+  }
+  let known = opened;
+  /** What the words that are saved next are written over. */
+  let basis = opened.version;
+  /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
+  let unanswered: Sending[] = [];
+
+  async function isSaved({ text, change, key }: Sending): Promise<boolean> {
+    try {
+      basis = await send(change, known.version, key);
+      known = { version: basis, text };
+      unanswered = [];
+      return true;
+    } catch (failure) {
+      if (isOutdated(failure)) return false;
+      throw failure;
+    }
+  }
+
+  /** Nothing where others have left the text alone. */
+  async function readChanges(): Promise<StoredValue | undefined> {
+    const before = known.text;
+    known = (await readNewest()) ?? known;
+    return known.text === before ? undefined : { stored: known.text, isOwn: false };
+  }
+
+  async function save(text: string): Promise<SaveOutcome | StoredValue> {
+    basis = known.version;
+    const sending = { text, change: changeFor(basis, text), key: randomUuid() };
+    const earlier = unanswered;
+    unanswered = [...earlier, sending];
+    if (await isSaved(sending)) return 'saved';
+    for (const each of earlier) if (await isSaved(each)) return { stored: each.text, isOwn: true };
+    unanswered = [];
+    const others = await readChanges().catch(() => 'error' as const);
+    if (others) return others;
+    const isNewer = revisionOf(known.version) > revisionOf(basis);
+    // Others have changed something beside it, or have deleted it.
+    return isNewer ? save(text) : 'conflict';
+  }
+  return { save, readChanges, basis: () => revisionOf(basis) };
+}
