@@ -99,7 +99,7 @@ export async function getMomentTranscript(
   throw new Error('Transcript changed while loading; please retry');
 }
 
-/** Asked again with the same `key`, the service answers what it did the first time. */
+/** Asked again with the same `key`, the service changes nothing more, and answers how the transcript is by then. */
 export async function updateMomentTranscript(
   momentId: number,
   edits: readonly TranscriptEditInput[],

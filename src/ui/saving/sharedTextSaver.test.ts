@@ -18,7 +18,7 @@ function chanceOf(seed: number): (below: number) => number {
 
 /** Keeps a text for several people. Some requests and answers are lost on their way. */
 function createService(chance: (below: number) => number) {
-  const answers = new Map<string, Page>();
+  const known = new Set<string>();
   const service = {
     page: { revision: 1, text: 'start' } as Page,
     isSteady: false,
@@ -26,13 +26,14 @@ function createService(chance: (below: number) => number) {
       const fate = service.isSteady ? 9 : chance(6);
       await Promise.resolve();
       if (fate === 0) throw new Error('offline');
-      const known = answers.get(key);
-      if (!known && revision !== service.page.revision) throw new Error('outdated');
-      const page = known ?? { revision: revision + 1, text };
-      if (!known) service.page = page;
-      answers.set(key, page);
+      if (!known.has(key)) {
+        if (revision !== service.page.revision) throw new Error('outdated');
+        service.page = { revision: revision + 1, text };
+        known.add(key);
+      }
       if (fate === 1) throw new Error('offline');
-      return page;
+      // Whoever asks again is told how it is by now.
+      return service.page;
     },
   };
   return service;

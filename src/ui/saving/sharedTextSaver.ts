@@ -11,10 +11,10 @@ interface TextVersion<Version> {
 interface SharedText<Version, Change> {
   /** How it was when the writing began. */
   opened: TextVersion<Version>;
-  /** Rises with every change. */
+  /** One more with every change. */
   revisionOf: (version: Version) => number;
   changeFor: (version: Version, text: string) => Change;
-  /** Asked again with the same `key`, the service answers what it did the first time. */
+  /** Asked again with the same `key`, the service does nothing more, and answers how the text is by then. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
   /** Whether somebody else was faster. */
   isOutdated: (failure: unknown) => boolean;
@@ -42,14 +42,12 @@ export function createSharedTextSaver<Version, Change>({
   /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
   let unanswered: Sending[] = [];
 
-  async function isSaved({ text, change, key }: Sending): Promise<boolean> {
+  /** Nothing where somebody else was faster. */
+  async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
     try {
-      basis = await send(change, known.version, key);
-      known = { version: basis, text };
-      unanswered = [];
-      return true;
+      return await send(change, basis, key);
     } catch (failure) {
-      if (isOutdated(failure)) return false;
+      if (isOutdated(failure)) return undefined;
       throw failure;
     }
   }
@@ -66,8 +64,15 @@ export function createSharedTextSaver<Version, Change>({
     const sending = { text, change: changeFor(basis, text), key: randomUuid() };
     const earlier = unanswered;
     unanswered = [...earlier, sending];
-    if (await isSaved(sending)) return 'saved';
-    for (const each of earlier) if (await isSaved(each)) return { stored: each.text, isOwn: true };
+    for (const each of [sending, ...earlier]) {
+      const answer = await sendOnce(each);
+      if (!answer) continue;
+      // Where others have gone on from there already, the next save is to find out.
+      if (revisionOf(answer) === revisionOf(basis) + 1) basis = answer;
+      known = { version: basis, text: each.text };
+      unanswered = [];
+      return each === sending ? 'saved' : { stored: each.text, isOwn: true };
+    }
     unanswered = [];
     const others = await readChanges().catch(() => 'error' as const);
     if (others) return others;
