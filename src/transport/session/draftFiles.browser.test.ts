@@ -1,11 +1,16 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
 import { hasUnsavedWords } from './userStorage.ts';
 
 const words = async (draft: string) =>
   Promise.all((await readDraftFiles(draft)).map(async (file) => [file.name, await file.text()]));
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 
 test('the files of a draft wait for their user, and for nobody else', async () => {
   const sam = await service.signIn();

@@ -62,6 +62,9 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
 
 beforeEach(async () => {
   await auth().signOut();
+  // Whoever stays signed in beside somebody else outlasts that sign-out.
+  localStorage.clear();
+  sessionStorage.clear();
   vi.clearAllMocks();
   await service.reset();
 });
