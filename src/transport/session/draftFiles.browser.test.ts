@@ -1,11 +1,16 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
-import { hasUnsavedWords } from './userStorage.ts';
+import { hasUnsavedWords, longestAbsence } from './userStorage.ts';
 
 const words = async (draft: string) =>
   Promise.all((await readDraftFiles(draft)).map(async (file) => [file.name, await file.text()]));
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 
 test('the files of a draft wait for their user, and for nobody else', async () => {
   const sam = await service.signIn();
@@ -47,6 +52,28 @@ test('another tab finds the files of a question, as it does the words, but not t
   expect(await words('question of a thread')).toEqual([['a.txt', 'in a.txt']]);
   await keepDraftFiles('question of a thread', []);
   expect(hasUnsavedWords(userId)).toBe(false);
+});
+
+test('a question that is sent takes no files from that of another tab', async () => {
+  storeTokens(await service.signIn());
+  await keepDraftFiles('question', [new File(['in a.txt'], 'a.txt')]);
+  sessionStorage.clear();
+  const address = './draftFiles.ts?other-tab';
+  const otherTab: typeof import('./draftFiles.ts') = await import(/* @vite-ignore */ address);
+  await otherTab.keepDraftFiles('question', [new File(['in b.txt'], 'b.txt')]);
+  sessionStorage.clear();
+  await keepDraftFiles('question', []);
+  expect(await words('question')).toEqual([['b.txt', 'in b.txt']]);
+});
+
+test('a file stays for as long as its user comes back to the draft', async () => {
+  storeTokens(await service.signIn());
+  const [first, second] = ['a.txt', 'b.txt'].map((name) => new File([`in ${name}`], name));
+  await keepDraftFiles('question', [first!]);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await keepDraftFiles('question', [first!, second!]);
+  expect(await words('question')).toHaveLength(2);
 });
 
 test('a file of more than a hundred megabytes waits where there is room, and stays when there is none left', async () => {

@@ -64,6 +64,11 @@ const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
 
 /** The ids of the files that this page has kept or found. */
 const known = new WeakMap<File, string>();
+const seen = new Set<string>();
+function know(file: File, id: string): void {
+  known.set(file, id);
+  seen.add(id);
+}
 
 /**
  * Keeps the files of something that its user has not sent yet, in place of those before. What is there already stays as
@@ -91,20 +96,23 @@ export async function keepDraftFiles(
         total += size;
         id = `${userId} ${Date.now()} ${randomUuid()}`;
         await database.put('files', await withStorable({ id, name, lastModified, blob }));
-        known.set(blob, id);
+        know(blob, id);
       }
       next.push(id);
     }
+    // What another tab has attached since waits there for a question of its own.
+    const isOthers = (id: string) => all.includes(id) && !seen.has(id);
     for (const copy of kept) {
       if (next.length > 0) copy.write(next);
-      else copy.remove();
+      else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
     // A draft may have moved, with its files.
     const wanted = new Set(
       ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []),
     );
-    const left = before.filter((id) => !next.includes(id) && !wanted.has(id));
-    await deleteFiles([...left, ...all.filter(isExpired)]);
+    for (const id of next) wanted.add(id);
+    const isLeft = (id: string) => !wanted.has(id) && (before.includes(id) || isExpired(id));
+    await deleteFiles(all.filter(isLeft));
   });
 }
 
@@ -124,7 +132,7 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
     .map(withBlob)
     .map(({ id, name, lastModified, blob }) => {
       const file = new File([blob], name, { type: blob.type, lastModified });
-      known.set(file, id);
+      know(file, id);
       return file;
     });
 }

@@ -257,7 +257,7 @@ test('whoever signs in elsewhere during a renewal stays signed in, and so does t
 test('a window whose own session is refused does not go over to the one that others share', async () => {
   storeTokens(await service.signIn('sam@example.com'), false);
   shareSession((await service.signIn('new@example.com')).refresh_token, 2);
-  await service.script('POST /auth/refresh', { status: 401 });
+  await service.script('POST /auth/refresh', { status: 401 }, 3);
   await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).toHaveBeenCalledOnce();
   clearTokens();

@@ -125,7 +125,9 @@ export const userRecord = <Value>(
 export const hasUnsavedWords = (userId: number): boolean =>
   (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
     (name) => ownParts(name, userId).length > 0,
-  );
+  ) ||
+  // The files of a note are only in its tab.
+  storedKeys(ownPrefix('draftFiles', userId), tab).length > 0;
 
 /**
  * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the
