@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearLastFile,
   hearNewest,
   leftOnDevice,
   record,
   RecordingUser,
   recordUntilFull,
   refuseSound,
-  takesIn,
   recordedTitle,
 } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
@@ -195,8 +193,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   test.slow();
   const recorder = await record(page, service);
   await recorder.beHeard();
-  // The other tab's microphone is open for some seconds before its sound counts.
-  await recorder.reach(12);
+  await recorder.reach(6);
   const other = await context.newPage();
   await other.goto(service.address);
   const otherRecorder = new RecordingUser(other);
@@ -210,9 +207,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.startButton.or(offer).last().click();
   await otherRecorder.reach(seconds + 5);
   await otherRecorder.stop();
-  await expect.poll(() => leftOnDevice(other), { timeout: 60_000 }).toBe(0);
-  expect(takesIn(await hearNewest(other, service))).toBe(2);
-  expectWhole(await hearLastFile(other, service), { seconds: 3 });
+  await expectKept(other, service, { seconds: seconds + 4, takes: 2 });
 });
 
 test('a full disk pauses the recording, which goes on as soon as there is room again', async ({

@@ -123,9 +123,7 @@ export const leftOnDevice = async (page: Page) =>
 
 interface Answer {
   moments: { id: string }[];
-  detail: { sources: { assetId: string }[] };
   recording?: { downloadUrl: string };
-  downloadUrl: string;
 }
 
 interface Sought {
@@ -153,13 +151,6 @@ export async function hearNewest(page: Page, service: JourneyService, sought?: S
   return secondsHeard(page, address!);
 }
 
-/** The last file that a device has sent for the newest recording. */
-export async function hearLastFile(page: Page, service: JourneyService) {
-  const { ask, newest } = await listener(service);
-  const { assetId } = (await ask(newest)).detail.sources.at(-1)!;
-  return secondsHeard(page, (await ask(`/moment-assets/${assetId}/download-url`)).downloadUrl);
-}
-
 /** How much sound the microphone of a busy machine gives in a second: it stands still now and then, but skips nothing. */
 const slowestMicrophone = 0.8;
 
@@ -184,7 +175,7 @@ function withoutClicks(heard: Heard): Heard {
 const lengthOf = (heard: Heard): number => heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
 
 /** How often the microphone was opened for what is heard. */
-export const takesIn = (heard: Heard): number =>
+const takesIn = (heard: Heard): number =>
   withoutClicks(heard).filter(({ second }, place, all) => {
     const before = all[place - 1]?.second ?? Infinity;
     return second < before && !isNext(before, second);

@@ -132,7 +132,8 @@ function shownState(
   }
   const isInPieces = pieces && pieces.phase !== 'FAILED';
   if (!isInPieces || copy!.state === 'STANDBY') return {};
-  if (pieces.retryRound >= largestRetryRound)
+  // Without a next time it waits for the network.
+  if (nextTryAt !== undefined && pieces.retryRound >= largestRetryRound)
     return { state: 'ACTION_REQUIRED', lastError: pieces.error, nextTryAt };
   const isMoving = pieces.multipartSource !== undefined && pieces.error === undefined;
   return { state: isMoving ? 'MULTIPART_UPLOADING' : 'WAITING_FOR_NETWORK', lastError: undefined };

@@ -29,6 +29,7 @@ const now = 1000;
 test.each<[string, NextStep | Rest, Pieces | undefined, Copy | undefined]>([
   ['a recording that goes on', 'SEND_PIECES', lost, undefined],
   ['a recording that is complete here', 'SEND_PIECES', stopped, waiting],
+  ['the same though an earlier version has asked the user', 'SEND_PIECES', stopped, failed],
   ['one that can only be sent in segments', 'SEND_PIECES', segments, undefined],
   [
     'one that the service puts together',

@@ -64,13 +64,14 @@ function isOutgrown({ pieces, copy }: UnsentRecording): boolean {
 
 /** Whether the service will not take it before its user has done something. */
 function isRefused({ pieces, copy }: UnsentRecording): boolean {
-  const { state, lastError, nextTryAt } = copy!;
+  if (!copy || goesInPieces({ pieces, copy })) return false;
+  const { state, lastError, nextTryAt } = copy;
   // A service that takes no pieces may still take the whole.
   const isWholeUntried =
     pieces?.phase === 'FAILED' &&
     !pieces.directFallbackPending &&
     !pieces.asset &&
-    fitsOneUpload(copy!);
+    fitsOneUpload(copy);
   const isLeftToUser = state === 'ACTION_REQUIRED' && lastError !== undefined;
   return isLeftToUser && nextTryAt === undefined && !isWholeUntried;
 }
@@ -90,7 +91,7 @@ export function nextStep(unsent: UnsentRecording, now: number, isOnline: boolean
   if (isOutgrown(unsent)) return 'SEND_LONGER';
   if (savedIn !== undefined || copy?.attached || pieces?.attachedMomentId !== undefined)
     return 'FORGET';
-  if (needsConsent(unsent) || (copy && isRefused(unsent))) return 'ASKS_USER';
+  if (needsConsent(unsent) || isRefused(unsent)) return 'ASKS_USER';
   if (!isOnline) return 'LATER';
   if (goesInPieces(unsent)) return (pieces!.nextRetryAt ?? 0) > now ? 'LATER' : 'SEND_PIECES';
   return copy ? stepForCopy(copy, pieces, now) : 'ASKS_USER';
