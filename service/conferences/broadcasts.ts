@@ -15,7 +15,15 @@ import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
 import { areWritten } from './minutes.ts';
 import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
-import { type Aired, airedOf, leaveAir, type Stretch, stretchAt, wordsOf } from './stretches.ts';
+import {
+  type Aired,
+  airedOf,
+  endOnAir,
+  leaveAir,
+  type Stretch,
+  stretchAt,
+  wordsOf,
+} from './stretches.ts';
 
 /** The sound of a broadcast whose recordings are its organizers' own moments. */
 function soundOf(
@@ -65,6 +73,8 @@ export interface BroadcastRecording {
   knowledge?: SpeakerKnowledge[];
   /** Nobody opened and ends the broadcast: it is there because this was recorded, and as long as it is. */
   isOnlyRecorded?: boolean;
+  /** It was over when somebody added it, while another was on the air: the audience of that one stays there. */
+  isEarlier?: boolean;
 }
 
 /** In earlier versions each broadcast had one stretch. */
@@ -110,9 +120,9 @@ export function takeOffAir(store: Store, broadcast: Pick<ConferenceBroadcast, 'b
 /** From now on the audience hears this recording, and no longer what it heard before. */
 export function putOnAir(
   store: Store,
-  broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
+  broadcast: ConferenceBroadcast,
   next: Stretch,
-  isOnlyRecorded: boolean,
+  origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches = [], ...about } = broadcastRecordingOf(store, broadcast) ?? {
     bindings: [],
@@ -124,8 +134,9 @@ export function putOnAir(
   );
   if (isKnown) return;
   const earlier = stretches.map((stretch) => leaveAir(store, stretch));
-  const recording = { ...about, stretches: [...earlier, next], isOnlyRecorded };
-  putRecording(store, broadcast.broadcastId, recording);
+  const { endedAt, broadcastId } = broadcast;
+  const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
+  putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
 }
 
 /** Whoever no longer organizes a conference is off the air. A colleague can go on with the broadcast. */
@@ -193,7 +204,10 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .filter((broadcast) => broadcast.sessionId === sessionId)
     .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
-  const current = broadcasts.findLast(({ live }) => live) ?? broadcasts[0];
+  const current =
+    broadcasts.findLast(({ live }) => live) ??
+    broadcasts.find((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier) ??
+    broadcasts[0];
   return broadcasts.map((broadcast) => ({
     ...broadcast,
     current: broadcast === current,

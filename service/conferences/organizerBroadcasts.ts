@@ -22,6 +22,7 @@ import type { ApiRequest, Controller } from '../core/routeTypes.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
+import { isStillMade } from '../moments/playback.ts';
 import {
   broadcastsOf,
   chosenBroadcast,
@@ -138,7 +139,12 @@ export const organizerBroadcasts: Controller = (context) => {
     // Until a moment is summed up, nobody knows of its run.
     const runId = moment!.summaryRunId || `run-${momentId}`;
     const recording = { uid: call.uid, runId, momentId: String(momentId) };
-    putOnAir(context, broadcast, recording, !broadcastId);
+    const isOnlyRecorded = !broadcastId;
+    const isEarlier =
+      isOnlyRecorded &&
+      !isStillMade(context, call.uid, runId) &&
+      broadcastsOf(context, owner, session.sessionId).some(({ live }) => live);
+    putOnAir(context, broadcast, recording, { isOnlyRecorded, isEarlier });
     return shown(owner, session);
   }
 

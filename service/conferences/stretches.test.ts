@@ -33,12 +33,11 @@ async function openSession(title: string) {
 const prepare = async (own: string, about = {}) =>
   (await ask<{ broadcastId: string }>(`POST ${own}/broadcasts:prepare`, about)).broadcastId;
 
-/** A device that records for a session. */
-async function sendFrom(own: string, broadcastId?: string) {
+/** A device that records. */
+async function startDevice() {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   const { momentId } = await recorder.read();
-  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
   const heard = async (sound: string) => {
     recorder.record(sound);
     const sequence = String(recorder.sound.length);
@@ -56,7 +55,15 @@ async function sendFrom(own: string, broadcastId?: string) {
       )
       .toMatchObject({ status: 'MOMENT_STATUS_DONE' });
   };
-  return { heard, stop };
+  const recordFor = (own: string, broadcastId?: string) =>
+    ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  return { momentId, heard, stop, recordFor };
+}
+
+async function sendFrom(own: string, broadcastId?: string) {
+  const device = await startDevice();
+  await device.recordFor(own, broadcastId);
+  return device;
 }
 
 interface Detail {
@@ -118,6 +125,9 @@ test('guests get what was on the air, from one device after the other, and nothi
   const seconds = (sound.byteLength - wavHeaderBytes) / 2 / sampleRate;
   expect(seconds).toBeGreaterThan(2.2);
   expect(seconds).toBeLessThanOrEqual(2.4);
+
+  await ask(`DELETE /moments/${first.momentId}`);
+  expect((await see(shown)).transcript!.segments.map(({ startMs }) => startMs)).toEqual(['200']);
 });
 
 test('a second recording takes nobody away from what is live', async () => {
@@ -136,4 +146,29 @@ test('a second recording takes nobody away from what is live', async () => {
   expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
   await Promise.all([live.stop(), colleague.stop()]);
   expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
+});
+
+test('a device that says too late what it records tells the audience nothing that came after the end', async () => {
+  const { own, shown } = await openSession('Gulls');
+  const broadcastId = await prepare(own);
+  const device = await startDevice();
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await device.heard('.xxxx.....');
+  await device.recordFor(own, broadcastId);
+  const guest = await listen(shown);
+  expect(await guest.closed).toBe(1000);
+  expect(guest.lines()).toEqual([]);
+  await device.stop();
+});
+
+test('who adds an earlier recording to a live session takes its audience away neither then nor at its end', async () => {
+  const { own, shown } = await openSession('Piers');
+  const earlier = await startDevice();
+  await earlier.heard('.xxxx.....');
+  await earlier.stop();
+  const broadcastId = await prepare(own);
+  await earlier.recordFor(own);
+  expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
 });

@@ -38,6 +38,19 @@ export function leaveAir(store: Store, stretch: Stretch): Stretch {
   return { ...stretch, left: { atMs: Date.now(), recordedMs, events } };
 }
 
+/** A device may say only after the end of a broadcast what it records for it: what came later is not for the audience. */
+export function endOnAir(store: Store, stretch: Stretch, endedAt: Timestamp): Stretch {
+  const { uid, runId, momentId } = stretch;
+  const { moment } = store.collections.moments.get(uid, momentId);
+  const atMs = timestampMs(endedAt);
+  const recordedMs = atMs - timestampMs(moment!.createdAt!);
+  // A talk that was recorded without a network comes whole, and late.
+  const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
+  if (isWhole && !isStillMade(store, uid, runId)) return stretch;
+  // Nobody was told of it.
+  return { ...stretch, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
+}
+
 /** Resolves once it shows whether a recording that has just left the air ends with its broadcast. */
 export const untilSettled = ({ left }: Stretch): Promise<void> =>
   wait(Math.max(0, (left?.atMs ?? 0) + lastWordsMs - Date.now()), undefined, { ref: false });
@@ -50,15 +63,18 @@ export interface Aired extends Stretch {
   offsetMs: number;
 }
 
-/** The stretches of a broadcast as its replay has them, one behind the other. */
+/** The stretches of a broadcast as its replay has them, one behind the other, without those that were deleted. */
 export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
+  const { moments, runs } = store.collections;
+  const kept = stretches.filter(
+    ({ uid, momentId, runId }) => moments.find(uid, momentId) ?? runs.find(uid, runId),
+  );
   let endMs = 0;
-  return stretches.map((stretch) => {
+  return kept.map((stretch) => {
     const { uid, momentId, left } = stretch;
-    const { moment } = store.collections.moments.find(uid, momentId) ?? {};
-    const isWhole = stretch === stretches.at(-1) && left && hasEndedWithBroadcast(store, stretch);
+    const isWhole = stretch === kept.at(-1) && left && hasEndedWithBroadcast(store, stretch);
     const cutMs = isWhole ? undefined : left?.recordedMs;
-    const lengthMs = cutMs ?? (moment?.durationSec ?? 0) * 1000;
+    const lengthMs = cutMs ?? (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
     const offsetMs = endMs;
     endMs += lengthMs;
     return { ...stretch, cutMs, lengthMs, offsetMs };
