@@ -212,7 +212,8 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await button('Add link').click();
   await expect.element(button('Save')).toBeDisabled();
   await page.getByLabelText('Somebody here').selectOptions(nameOf(known));
-  await expect.element(page.getByText('already noted how')).toBeVisible();
+  await page.getByLabelText(/^What .* is to/).selectOptions(edge!.roles[0]!.type);
+  await expect.element(page.getByText('already linked this way')).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
 });
 
