@@ -4,16 +4,14 @@ import type { Leave } from '#transport/appCallbacks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
-import type { SessionEnd } from '#transport/session/sessionEnd.ts';
+import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { signOutAtService } from './serviceSignOut.ts';
-import { announceEnd } from './signOutElsewhere.ts';
-import { noteDeletion } from './forgetAccount.ts';
+import { confirmDeletion, noteDeletion } from './forgetAccount.ts';
 import type { User } from '../user/user.ts';
 
 /** The user leaves this device, in all of their windows. */
@@ -21,7 +19,7 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   const userId = accessTokenUserId();
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
-  if (userId !== undefined) announceEnd(userId, end);
+  if (userId !== undefined) sessionEnd(userId).write(end);
 }
 
 /** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
@@ -90,23 +88,18 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     async deleteMe(notice?: string): Promise<void> {
       // Only the owner of an account deletes it.
       if (isImpersonating()) throw new Error('The account belongs to another user');
-      // A session that has ended already must not pass for an account that is gone.
-      await refreshAccessToken();
       const isSameSession = sessionGuard();
       const userId = accessTokenUserId();
-      const note = (isDone: boolean): void => {
-        if (userId !== undefined) noteDeletion(userId, { notice, isDone });
-      };
-      note(false);
-      const deletion = accountApi.deleteMe().then(
-        () => note(true),
-        async (failure: unknown) => {
-          // Only the answer may have got lost: an account that is gone ends the session.
-          await loadMe();
-          if (isSameSession()) throw failure;
-        },
-      );
-      await change(deletion, () => leaveDevice('accountDeleted', { reason: notice }));
+      if (userId !== undefined) noteDeletion(userId, { notice });
+      const deletion = accountApi.deleteMe().catch(async (failure: unknown) => {
+        // Only the answer may have got lost: an account that is gone ends the session.
+        await loadMe();
+        if (isSameSession()) throw failure;
+      });
+      await change(deletion, () => {
+        confirmDeletion(userId);
+        leaveDevice('accountDeleted', { reason: notice });
+      });
     },
   };
 }

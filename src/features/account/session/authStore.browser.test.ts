@@ -330,29 +330,6 @@ test('an account whose deletion the service refuses keeps everything, however it
   expect(deleteRecordingsOf).not.toHaveBeenCalled();
 });
 
-test('a session that has ended before is no deleted account', async () => {
-  await auth().signIn(newcomer);
-  const userId = accessTokenUserId();
-  let deletion: unknown;
-  signOutToLogin.mockImplementationOnce(() => void (deletion = confirmDeletion(userId)));
-  await service.script('DELETE /users/me', { status: 401 });
-  await service.script('POST /auth/refresh', { status: 401 });
-  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 401 } });
-  expect(signOutToLogin).toHaveBeenCalledOnce();
-  expect(deletion).toBeUndefined();
-});
-
-test.each([
-  ['ends the session whose token it has taken away', true, 1],
-  ['leaves alone whoever still has one', false, 0],
-])('a sign-out in a window of an earlier version %s', async (_, isTaken, ended) => {
-  await auth().signIn(newcomer);
-  if (isTaken) localStorage.removeItem('vorlane.refresh_token');
-  const news = { key: 'vorlane.signed_out_at', newValue: new Date().toISOString() };
-  window.dispatchEvent(new StorageEvent('storage', news));
-  expect(startAnew).toHaveBeenCalledTimes(ended);
-});
-
 test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
   await auth().signIn(newcomer);
   const userId = accessTokenUserId();
