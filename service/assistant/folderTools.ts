@@ -1,6 +1,6 @@
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { openProject } from '../projects/access.ts';
 import type { FolderWork } from '../projects/deviceConnections.ts';

@@ -24,7 +24,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { WebSocket } from 'ws';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
