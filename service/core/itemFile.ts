@@ -1,4 +1,4 @@
-import { existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
 import { dayMs } from './days.ts';
@@ -142,12 +142,12 @@ export function copyItems(database: Database, folder: string) {
   const copy = copyIn(folder);
   const arriving = `${copy}.new`;
   // Whoever was killed while copying has left one.
-  rmSync(arriving, { force: true });
+  removeDatabase(arriving);
   try {
     database.run('VACUUM INTO ?', arriving);
     moveIntoPlace(arriving, folder, copy);
   } catch (failure) {
-    rmSync(arriving, { force: true });
+    removeDatabase(arriving);
     console.warn(`There is no new copy of everything: ${String(failure)}`);
   }
 }

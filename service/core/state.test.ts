@@ -1,5 +1,6 @@
 import {
   cpSync,
+  mkdirSync,
   mkdtempSync,
   readdirSync,
   readFileSync,
@@ -99,6 +100,8 @@ test('the copy is made anew once a day, and a damaged one disturbs nobody', () =
   putTwoNotes();
   const yesterday = Date.now() / 1000 - 25 * 60 * 60;
   utimesSync(copy(), yesterday, yesterday);
+  // A kill while it was copied has left this.
+  mkdirSync(`${copy()}.new.lock`);
   notes();
   state.close();
   rmSync(main());
