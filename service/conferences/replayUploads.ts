@@ -15,7 +15,8 @@ import {
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

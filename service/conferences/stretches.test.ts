@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
@@ -78,7 +78,7 @@ interface Detail {
 const see = async (shown: string, query = '') =>
   (await ask<{ detail: Detail }>(`GET ${shown}${query}`)).detail;
 
-async function listen(shown: string) {
+async function listen(shown: string, afterSequence = 0n) {
   const listener = await client.connect(
     `/ws${shown}/events`,
     'vorlane.v1.conference-session-events',
@@ -86,13 +86,15 @@ async function listen(shown: string) {
     RunEventSchema,
     '',
   );
-  listener.send({});
+  listener.send({ afterSequence });
   const lines = () =>
     listener.messages.flatMap(({ event, runId }) =>
       event.case === 'asrFinal' ? [`${runId} ${event.value.startMs}`] : [],
     );
   return { ...listener, lines };
 }
+
+const isSummary = (event: RunEvent['event']) => event.case === 'liveSummary';
 
 test('guests get what was on the air, from one device after the other, and nothing that came after it', async () => {
   const { own, shown } = await openSession('Tides');
@@ -109,6 +111,12 @@ test('guests get what was on the air, from one device after the other, and nothi
   await expect.poll(guest.lines).toHaveLength(2);
   const [line, later] = guest.lines();
   expect([line!.split(' ')[1], later!.split(' ')[1]]).toEqual(['400', '200']);
+  const returned = await listen(shown, 1n);
+  await expect.poll(returned.lines).toEqual(guest.lines());
+  const [summary, summaryAgain] = [guest, returned].map(
+    ({ messages }) => messages.map(({ event }) => event).find(isSummary)!.value.change,
+  );
+  expect(summaryAgain).toEqual(summary);
 
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect(await guest.closed).toBe(1000);

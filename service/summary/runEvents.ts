@@ -65,10 +65,20 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
+    this.#read(runId);
+    return log;
+  }
+
+  /** Looks at the disk again. */
+  refresh(runId: string) {
+    this.of(runId).clear();
+    this.#read(runId);
+  }
+
+  #read(runId: string) {
     const events = this.#collection.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
       this.#note(event);
-    return log;
   }
 
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {

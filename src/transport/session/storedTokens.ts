@@ -130,6 +130,12 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (own.read() === spent) own.write({ token: next, userId: own.owner() });
 });
 
+/** Whoever has the spent token goes on with the next one. */
+export function handOn(spent: string, next: KeptSession): void {
+  if (lastingToken.read(next.userId) === spent) lastingToken.renew(next, spent);
+  else duplicates?.postMessage({ spent, next: next.token });
+}
+
 /**
  * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only
  * once: so the two tell each other what has followed on it.
