@@ -71,7 +71,7 @@ function endSession(): void {
   recorded.then(askAgain).catch(() => {});
 }
 
-async function refresh(): Promise<string> {
+async function renew(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
@@ -90,10 +90,7 @@ async function refresh(): Promise<string> {
     // From now on the window is theirs, whoever signs in beside them.
     windowToken.belongTo(windowUserId() ?? lastingToken.owner());
     const userBefore = accessTokenUserId();
-    const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
-      if (isRefused(failure) && isSameSession()) endSession();
-      throw failure;
-    });
+    const tokens = await requestTokensWithNewest(refreshToken);
     requireSameSession();
     storeTokens(tokens);
     if (userBefore && accessTokenUserId() !== userBefore) {
@@ -106,8 +103,19 @@ async function refresh(): Promise<string> {
   });
 }
 
+const renewTokens = sessionFlight(renew);
+
 /**
  * Returns a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
  * session. A refused refresh signs the user out; any other failure leaves everything as it was.
  */
-export const refreshAccessToken = sessionFlight(refresh);
+export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
+  const isSameSession = sessionGuard();
+  return renewTokens().catch((failure: unknown) => {
+    if (isRefused(failure) && isSameSession()) endSession();
+    throw failure;
+  });
+});
+
+/** Whether the service has ended the session. Nobody is signed out for the question. */
+export const hasSessionEnded = (): Promise<boolean> => renewTokens().then(() => false, isRefused);
