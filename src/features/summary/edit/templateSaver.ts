@@ -105,11 +105,9 @@ export function createTemplateSaver({
         expected_document_revision: version.revision,
         language,
       });
-      return {
-        ...version,
-        revision: version.revision + 1,
-        template: answer.template.template_json,
-      };
+      // The words are those that were sent: a repeated save is answered with what others have made of them by then.
+      const saved = { ...template, revision: answer.template.template_json?.revision };
+      return { ...version, revision: version.revision + 1, template: saved };
     },
     async readNewer({ revision, others }) {
       const newer = await readNewerDocument({ document_id, revision }, language);
