@@ -78,6 +78,18 @@ test('two people stay signed in beside each other, each in their own windows', a
     await window.reload();
     await expect(settings(window)).toHaveAccessibleName(/Sam/);
   }
+  // A link belongs to whoever opens it, not to whoever has signed in last.
+  for (const [window, name] of [
+    [page, /Sam/],
+    [others, /New/],
+  ] as const) {
+    const opening = context.waitForEvent('page');
+    const link = window.getByRole('link', { name: 'Profile', exact: true });
+    await link.click({ modifiers: ['ControlOrMeta'] });
+    const opened = await opening;
+    await expect(settings(opened)).toHaveAccessibleName(name);
+    await opened.close();
+  }
   const startsAnew = second.waitForEvent('load');
   await signOut(page);
   await expect(page).toHaveURL(/\/login$/);

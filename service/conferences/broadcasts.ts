@@ -21,7 +21,7 @@ import {
   endOnAir,
   leaveAir,
   type Stretch,
-  stretchAt,
+  stretchOfVideo,
   wordsOf,
 } from './stretches.ts';
 
@@ -222,8 +222,8 @@ function inTime(files: (ReplayFile & { begunAt: Timestamp })[], stretches: Aired
   return files.map(({ key, durationMs, begunAt }, place) => {
     const beginMs = endMs;
     const next = files[place + 1];
-    const later = next && stretchAt(stretches, next.begunAt);
-    const isLast = later !== stretchAt(stretches, begunAt);
+    const later = next && stretchOfVideo(stretches, next.begunAt);
+    const isLast = later !== stretchOfVideo(stretches, begunAt);
     endMs = later && isLast ? Math.max(later.offsetMs, beginMs + 1) : beginMs + durationMs;
     return { key, durationMs: endMs - beginMs };
   });

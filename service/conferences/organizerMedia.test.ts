@@ -3,6 +3,7 @@ import { readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
@@ -170,6 +171,23 @@ test('a video that arrives in parts becomes a replay in which players can jump',
   );
   const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
   expect(isSeekable(Buffer.from(replay), 'audio/webm')).toBe(true);
+});
+
+test('a device that goes on with a broadcast may film before it says what it records', async () => {
+  const broadcast = await openBroadcast('Ropes');
+  const { own, broadcastId } = broadcast;
+  const [first, next] = [new TestRecorder(client), new TestRecorder(client)];
+  const send = async (recorder: TestRecorder) =>
+    ask(`POST ${own}:attach-moment`, { momentId: (await recorder.read()).momentId, broadcastId });
+  await first.connect();
+  await send(first);
+  await next.connect();
+  const { upload, told } = await sendVideo(broadcast);
+  await send(next);
+  await ask(`POST ${upload}:complete`, told);
+  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
+  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
+  await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {
