@@ -200,16 +200,23 @@ test('a form that is left while it is saved is not saved twice', async () => {
   await expect.element(link).toHaveValue('');
 });
 
-test('a note that has no room for all picked files says so', async () => {
+test.each([
+  [
+    'has no room for all picked files',
+    Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`)),
+    'up to 20 files',
+  ],
+  ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],
+])('a note that %s says so', async (_case, files, message) => {
   const showToast = vi.fn(() => () => {});
   renderElement(
     <ToastContext value={showToast}>
-      <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
+      <CaptureComposer key={message} mode="multimodal" busy={false} onSubmit={submit} />
     </ToastContext>,
   );
-  const files = Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`));
   await userEvent.upload(document.querySelector('input[type="file"]')!, files);
-  await expect.element(page.getByText('19.txt')).toBeVisible();
+  await expect.element(page.getByText(/^19/)).toBeVisible();
   await expect.element(page.getByText('20.txt')).not.toBeInTheDocument();
-  expect(showToast).toHaveBeenCalledWith(expect.stringContaining('up to 20 files'), 'error');
+  const said = [expect.stringContaining(message), expect.any(String)];
+  await expect.poll(() => showToast.mock.calls).toContainEqual(said);
 });
