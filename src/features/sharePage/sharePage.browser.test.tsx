@@ -109,11 +109,16 @@ test('a link that ends while its recording is followed shows nothing more, and i
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
 });
 
-test.each<[string, string[]]>([
-  ['summary', []],
-  ['words that they have chosen', ['Summary', 'Transcript']],
-])('after a recording its guest goes on with the %s', async (_what, chosen) => {
-  const transcript = { segments: [{ segmentId: 'a', text: 'The tide turns' }] };
+test.each<[string, string[], string]>([
+  ['summary', [], moment.summary],
+  ['words that they have chosen, where they were', ['Summary', 'Transcript'], 'Wave 80'],
+])('after a recording its guest goes on with the %s', async (_what, chosen, inSight) => {
+  const segments = Array.from({ length: 80 }, (_, index) => ({
+    segmentId: `${index}`,
+    startMs: `${index * 1000}`,
+    text: `Wave ${index + 1}`,
+  }));
+  const transcript = { segments };
   const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
   const completed = { state: 'SHARED_RECORDING_STATE_COMPLETED' };
   await open({ ...reply, transcript, live }, { ...reply, transcript, live: completed });
@@ -123,4 +128,5 @@ test.each<[string, string[]]>([
   await expect.element(livePane).not.toBeInTheDocument();
   const shown = page.getByRole('tab', { name: chosen.at(-1) ?? 'Summary' });
   await expect.element(shown).toHaveAttribute('aria-selected', 'true');
+  await expect.element(page.getByText(inSight, { exact: true }).first()).toBeInViewport();
 });

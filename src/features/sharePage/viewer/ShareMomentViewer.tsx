@@ -6,6 +6,7 @@ import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { UserPlusIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -39,6 +40,8 @@ export interface ShareMomentViewerProps extends ShareTabs {
   seek?: (time: number) => void;
   /** The line that is heard. */
   heardLine?: string;
+  /** Where the guest was reading what was said while the recording went on. */
+  place?: TranscriptAnchor[];
   /** Names where the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
@@ -168,6 +171,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             leadingSection={leadingSection}
             seek={seek}
             heardLine={props.heardLine}
+            place={props.place}
             tab={props.tab}
             onTabChange={props.onTabChange}
           />
