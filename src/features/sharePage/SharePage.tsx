@@ -1,11 +1,11 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
@@ -15,7 +15,6 @@ import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
-import { lineInSight } from './viewer/readingPlace.ts';
 import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
@@ -56,7 +55,7 @@ function SharedPage({ token }: { token: string }) {
   const [heardLine, setHeardLine] = useState<string>();
   /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
-  const [place, setPlace] = useState<TranscriptAnchor[]>();
+  const placeRef = useRef<TranscriptAnchor[]>([]);
   const initialBrief = share?.executive_brief;
   // The summary is drawn anew only when something of it changes.
   const brief = useMemo(
@@ -102,7 +101,7 @@ function SharedPage({ token }: { token: string }) {
     heardLine,
     tab,
     onTabChange: setTab,
-    place,
+    placeRef,
     seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
@@ -112,10 +111,7 @@ function SharedPage({ token }: { token: string }) {
       key={attempt}
       {...viewer}
       token={token}
-      onCompleted={(completed) => {
-        setPlace(lineInSight());
-        replace(completed);
-      }}
+      onCompleted={replace}
       onEnded={end}
       onRetry={reload}
     />

@@ -6,7 +6,6 @@ import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { UserPlusIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -40,8 +39,6 @@ export interface ShareMomentViewerProps extends ShareTabs {
   seek?: (time: number) => void;
   /** The line that is heard. */
   heardLine?: string;
-  /** Where the guest was reading what was said while the recording went on. */
-  place?: TranscriptAnchor[];
   /** Names where the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
@@ -81,6 +78,7 @@ function LiveShare({
   backFallback,
   tab,
   onTabChange,
+  placeRef,
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
@@ -111,6 +109,7 @@ function LiveShare({
             markdown={live?.markdown ?? ''}
             tab={tab}
             onTabChange={onTabChange}
+            placeRef={placeRef}
           />
         )}
         {footer}
@@ -171,9 +170,9 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             leadingSection={leadingSection}
             seek={seek}
             heardLine={props.heardLine}
-            place={props.place}
             tab={props.tab}
             onTabChange={props.onTabChange}
+            placeRef={props.placeRef}
           />
         )}
         {props.footer}

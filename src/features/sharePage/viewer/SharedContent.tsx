@@ -1,5 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { scrollToStay } from '#features/moments/playback/scrollToStay.ts';
+import type { ReactNode } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
@@ -11,12 +10,11 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
-import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { refetchShare, type OpenLink } from '../refetchShare.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
 import type { ShareTabs } from './shareTabs.ts';
+import { useReadingPlace } from './useReadingPlace.ts';
 
 interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
@@ -27,8 +25,6 @@ interface SharedContentProps extends ShareTabs {
   seek?: (time: number) => void;
   /** The line that is heard. */
   heardLine?: string;
-  /** Where the guest was reading what was said while the recording went on. */
-  place?: TranscriptAnchor[];
 }
 
 /** Whoever has come back may have begun to select something before the answer comes. */
@@ -43,7 +39,7 @@ function Transcript({
   share,
   seek,
   heardLine,
-}: Omit<SharedContentProps, 'link' | 'leadingSection' | 'place' | keyof ShareTabs>) {
+}: Omit<SharedContentProps, 'link' | 'leadingSection' | keyof ShareTabs>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
   if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
@@ -65,9 +61,9 @@ export function SharedContent({
   leadingSection,
   seek,
   heardLine,
-  place,
   tab: chosen = 'summary',
   onTabChange,
+  placeRef,
 }: SharedContentProps) {
   const { t } = useTranslation();
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
@@ -79,18 +75,12 @@ export function SharedContent({
   const hasSummary =
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || leadingSection);
   const tab = hasTranscript ? chosen : 'summary';
+  useReadingPlace({ tab, placeRef });
   const jump = useSourceJump({
     enabled: hasTranscript,
     ready: true,
     reveal: () => onTabChange('transcript'),
   });
-
-  const goOnReading = useEffectEvent(async () => {
-    if (!place || tab !== 'transcript') return;
-    const line = await revealTranscriptAnchor(place);
-    if (line) void scrollToStay(line, 'center');
-  });
-  useEffect(() => void goOnReading(), []);
 
   const summary = hasSummary ? (
     <SummaryDocumentCard
