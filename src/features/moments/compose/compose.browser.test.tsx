@@ -8,6 +8,7 @@ import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { useCaptureDrafts } from './captureDrafts.ts';
 import { CaptureComposer } from './CaptureComposer.tsx';
 import { QuickNoteEntry } from './QuickNoteEntry.tsx';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
@@ -209,9 +210,10 @@ test.each([
   ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],
 ])('a note that %s says so', async (_case, files, message) => {
   const showToast = vi.fn(() => () => {});
+  useCaptureDrafts.getState().changeDraft('multimodal', { files: [] });
   renderElement(
     <ToastContext value={showToast}>
-      <CaptureComposer key={message} mode="multimodal" busy={false} onSubmit={submit} />
+      <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
     </ToastContext>,
   );
   await userEvent.upload(document.querySelector('input[type="file"]')!, files);
