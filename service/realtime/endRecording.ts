@@ -12,7 +12,7 @@ import { changeMoment } from '../moments/changeMoment.ts';
 import { saveTranscript } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
 
-/** Has a recording that ended written down and summed up. The run says last that this has begun: a kill repeats it. */
+/** Has a recording that ended written down and summed up. */
 export function endRecording(
   { collections, runEvents, processor }: ServiceContext,
   uid: number,
