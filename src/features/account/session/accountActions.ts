@@ -35,7 +35,7 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
 const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
-export function accountActions({ set }: AuthStoreHandle) {
+export function accountActions({ set, get }: AuthStoreHandle) {
   /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
   async function change<Result>(
     request: Promise<Result>,
@@ -53,10 +53,21 @@ export function accountActions({ set }: AuthStoreHandle) {
 
   /** A binding shows its own progress and failure; the store only takes over the user. */
   const bindBy =
-    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
+    <Inputs extends unknown[]>(
+      call: (...inputs: Inputs) => Promise<User>,
+      providerOf: (...inputs: Inputs) => string,
+    ) =>
     async (...inputs: Inputs): Promise<void> => {
       const isSameSession = sessionGuard();
-      const user = await call(...inputs);
+      const boundAt = (user: User | null) =>
+        user?.auth_bindings.find(({ provider }) => provider === providerOf(...inputs))?.bound_at;
+      const before = boundAt(get().user);
+      const user = await call(...inputs).catch(async (failure: unknown) => {
+        // Only the answer may have got lost, and a code is taken once: the account tells.
+        const found = await accountApi.getMe().catch(() => null);
+        if (!found || boundAt(found) === before) throw failure;
+        return found;
+      });
       if (isSameSession()) set({ user });
     };
 
@@ -75,11 +86,11 @@ export function accountActions({ set }: AuthStoreHandle) {
     updateAvatar: (picture: Blob) =>
       change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
-    bindEmail: bindBy(accountApi.bindEmail),
-    bindPhone: bindBy(accountApi.bindPhone),
-    bindWechat: bindBy(accountApi.bindWechat),
-    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
-    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
+    bindEmail: bindBy(accountApi.bindEmail, () => 'email'),
+    bindPhone: bindBy(accountApi.bindPhone, () => 'phone'),
+    bindWechat: bindBy(accountApi.bindWechat, () => 'wechat'),
+    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity, (provider) => provider),
+    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity, (provider) => provider),
 
     async signOut(): Promise<void> {
       // Who acts as another user signs out as themselves.

@@ -271,6 +271,26 @@ test('questions in a language that the interface has left are not shown', async 
   expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
 });
 
+/** A browser that loses a connection sends again what went over it. */
+function sendNextTwice(): void {
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
+    await fetch(...sent);
+    return fetch(...sent);
+  });
+}
+
+test('a number is linked although its code was sent twice, and none with a wrong code', async () => {
+  await auth().signIn(newcomer);
+  const phone = '+15550100';
+  await expect(auth().bindPhone({ phone, code: 'wrong' })).rejects.toThrow();
+  await service.post('/auth/sms-code', { phone });
+  const { code } = (await service.codes()).at(-1)!;
+  sendNextTwice();
+  await auth().bindPhone({ phone, code });
+  expect(auth().user).toMatchObject({ phone });
+});
+
 test('a new password keeps the user signed in, with new tokens', async () => {
   await auth().signIn(sam, false);
   const before = readStoredRefreshToken();
@@ -295,11 +315,7 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   await expect(auth().changePassword(lost)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
   await auth().changePassword(lost);
 
-  // A browser that loses a connection sends again what went over it.
-  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
-    await fetch(...sent);
-    return fetch(...sent);
-  });
+  sendNextTwice();
   lost.currentPassword = lost.newPassword;
   lost.newPassword = sam.password;
   await auth().changePassword(lost);
