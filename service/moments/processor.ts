@@ -88,6 +88,8 @@ export class Processor {
     const { collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
+    const generationOf = () => collections.moments.find(uid, id)?.moment!.processingGeneration;
+    const generation = generationOf();
     try {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
@@ -96,8 +98,8 @@ export class Processor {
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
-        // It was deleted, or is being processed anew.
-        if (this.#underWay.get(id) !== log || !collections.moments.find(uid, id)) return;
+        // It was deleted, is being processed anew, or there was no room to keep that this has begun.
+        if (generationOf() !== generation) return;
         if (stage === MomentProcessingStage.TRANSCRIBING) transcribeMoment(this.store, uid, id);
       }
       this.#finish(uid, id, runId, level);
