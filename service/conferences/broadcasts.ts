@@ -157,6 +157,15 @@ export function takeStrangersOffAir(
   }
 }
 
+/** Whoever was shut out for a moment and sends the picture again is heard as before. */
+export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
+  const recording = broadcastRecordingOf(store, broadcast);
+  const latest = recording?.stretches.at(-1);
+  if (!latest?.left || latest.uid !== uid || !isStillMade(store, uid, latest.runId)) return;
+  const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
+  putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
+}
+
 /** How far a broadcast is, as its recording tells. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);

@@ -7,6 +7,7 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
+import { letHelp } from './letHelp.ts';
 
 const client = new TestClient();
 
@@ -72,22 +73,9 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
 test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
   const { own, broadcastId } = await openBroadcast('Buoys');
   const conferenceId = own.split('/')[3]!;
-  const { accessToken: admin } = await client.signIn('admin@example.com');
   const { accessToken: helper } = await client.signIn('new@example.com');
   const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  async function letHelp(...userIds: string[]) {
-    const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, admin);
-    type Listed = { conference: { conferenceId: string; etag: string }; organizerUserId: string };
-    const { conference, organizerUserId } = (body.conferences as Listed[]).find(
-      (each) => each.conference.conferenceId === conferenceId,
-    )!;
-    const expectedEtag = conference.etag;
-    const additionalAdministrators = { userIds };
-    const change = { ...conference, organizerUserId, expectedEtag, additionalAdministrators };
-    const path = `POST /admin/conferences/${conferenceId}:update`;
-    expect((await client.ask(path, change, admin)).status).toBe(200);
-  }
-  await letHelp(id);
+  await letHelp(client, conferenceId, id);
   const askAs = async <Body>(call: string, body: object) =>
     (await client.ask(call, body, helper)).body as Body;
   const { access } = await askAs<Access>(`POST ${own}:join-media`, { broadcastId });
@@ -107,7 +95,7 @@ test('whoever no longer helps to organize a conference sends neither pictures no
       addresses.map(async (url) => (await fetch(url, { method: 'PUT', body: 'a' })).status),
     );
   expect(await send()).toEqual([200, 200]);
-  await letHelp();
+  await letHelp(client, conferenceId);
   expect(await send()).toEqual([403, 403]);
   expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
 });

@@ -5,6 +5,7 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '../upload/wav.ts';
+import { letHelp } from './letHelp.ts';
 
 const client = new TestClient();
 
@@ -156,6 +157,27 @@ test('a second recording takes nobody away from what is live', async () => {
   expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
   await Promise.all([live.stop(), colleague.stop()]);
   expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
+});
+
+test('whoever is shut out for a moment and sends the picture again is heard as before', async () => {
+  const { own, shown } = await openSession('Sluices');
+  const conferenceId = own.split('/')[3]!;
+  const organizer = client.accessToken;
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  await letHelp(client, conferenceId, id);
+  client.accessToken = helper;
+  const broadcastId = await prepare(own);
+  const device = await sendFrom(own, broadcastId);
+  const guest = await listen(shown);
+  await letHelp(client, conferenceId);
+  await device.heard('.xxxx.....');
+  await letHelp(client, conferenceId, id);
+  expect(guest.lines()).toEqual([]);
+  await ask(`POST ${own}:join-media`, { broadcastId });
+  await device.heard('.xxxx.....');
+  await expect.poll(guest.lines).toHaveLength(2);
+  client.accessToken = organizer;
 });
 
 test('last words are for the audience however late they come', async () => {
