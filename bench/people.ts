@@ -34,7 +34,7 @@ async function lateFramesAmong(browser: Browser, address: string): Promise<numbe
   const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   await page.goto(address);
   const graph = (await page.locator('.vl-people-graph').boundingBox())!;
-  const late = await lateShare(browser, page, moves, async () => {
+  const late = await lateShare(browser, page, async () => {
     for (let move = 0; move < moves; move += 1) {
       // Around all rings, out and in again.
       const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;

@@ -1,27 +1,26 @@
 import type { Browser, Page } from '@playwright/test';
-import { tasksIn } from './tasks.ts';
+import { workOfFrames } from './tasks.ts';
 
 const frames = 600;
 const slowDown = 4;
 /** A screen draws every 16.7 ms. */
 const frameMs = 16.7;
 
-/** The share of so many frames that would be late on a slow machine, while something is done to the page. */
+/** The share of the frames that would be late on a slow machine, while something is done to the page. */
 export async function lateShare(
   browser: Browser,
   page: Page,
-  count: number,
   work: () => Promise<void>,
 ): Promise<number> {
-  await browser.startTracing(page, { categories: ['toplevel'] });
+  await browser.startTracing(page, { categories: ['toplevel', 'benchmark'] });
   await work();
-  const tasks = tasksIn(await browser.stopTracing());
-  return tasks.filter((task) => task * slowDown > frameMs).length / count;
+  const worked = workOfFrames(await browser.stopTracing());
+  return worked.filter((time) => time * slowDown > frameMs).length / worked.length;
 }
 
 /** The share of late frames while what holds the element scrolls to and fro. */
 export const lateFrames = (browser: Browser, page: Page, selector: string): Promise<number> =>
-  lateShare(browser, page, frames, () =>
+  lateShare(browser, page, () =>
     page.evaluate(
       async ([inside, count]) => {
         let scroller = document.querySelector(inside)!;

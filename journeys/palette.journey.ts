@@ -35,6 +35,23 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(field).toHaveValue('');
 });
 
+test('a newcomer finds each page by the words for what it is about', async ({ page, service }) => {
+  await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await page.keyboard.press('Control+K');
+  const words = [
+    ['appointments', 'Schedule'],
+    ['folders', 'Knowledge'],
+    ['conferences', 'My events'],
+    ['level', 'Explore'],
+    ['invitation', 'Invite friends'],
+  ] as const;
+  for (const [word, title] of words) {
+    await page.getByRole('combobox').fill(word);
+    await expect(page.getByRole('option', { name: title })).toBeVisible();
+  }
+});
+
 test('whoever types before the palette has loaded finds the words in its field', async ({
   page,
   service,

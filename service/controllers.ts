@@ -26,7 +26,7 @@ import { replayUploads } from './conferences/replayUploads.ts';
 import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
-import type { Controller } from './core/routeTypes.ts';
+import type { Controller } from './controller.ts';
 import { activities } from './growth/activities.ts';
 import { growth } from './growth/growth.ts';
 import { invitations } from './growth/invitations.ts';

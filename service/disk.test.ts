@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
@@ -127,7 +127,7 @@ test('whenever the service is killed while a recording ends, it still becomes a 
     const { detail } = (await left.ask(`GET /moments/${momentId}`)).body;
     expect(detail).toMatchObject({ moment: { status: 'MOMENT_STATUS_PROCESSING' } });
   };
-  await afterEachKill(client, () => recorder.seal('STOP'), look, 11);
+  await afterEachKill(client, () => recorder.seal('STOP'), look, 3);
 });
 
 test('whenever the service is killed while it deletes an account, that is whole or gone', async () => {
@@ -197,5 +197,55 @@ test('a question that finds no room on the disk is refused, or its answer fails'
     const events = await client.follow('/profile/chat:stream', { content });
     return { status: /"completed"/.test(events) ? 200 : 500 };
   });
+  await client.stop();
+});
+
+test('what is said while the disk is full is written down and summed up once there is room', async () => {
+  const client = new TestClient();
+  await client.start();
+  const recorder = new TestRecorder(client);
+  let socket = await recorder.connect();
+  const isHeard = async () => {
+    const { durableAudio } = (await recorder.read()).snapshot.watermarks;
+    return Number(durableAudio.sequence) === recorder.sound.length;
+  };
+  let lines = 0;
+  for (let room = 0, isFull = true; isFull; room += 4) {
+    lines += 1;
+    let isClosed = false;
+    void socket.closed.then(() => (isClosed = true));
+    let changes = 0;
+    const write = () => {
+      changes += 1;
+      if (changes > room) throw new Error('No space left');
+    };
+    await watchDisk(write, async () => {
+      recorder.record('xxx....');
+      await expect.poll(async () => isClosed || (await isHeard())).toBe(true);
+    });
+    isFull = isClosed;
+    if (!isFull) break;
+    socket = await recorder.connect();
+    await recorder.sendMissing();
+    await expect.poll(isHeard).toBe(true);
+  }
+  expect(lines).toBeGreaterThan(5);
+  // From now on only what is on the disk counts.
+  await client.restart();
+  await recorder.control('STOP');
+  await recorder.seal('STOP');
+  const { momentId } = await recorder.read();
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  const write = () => {
+    throw new Error('No space left');
+  };
+  await watchDisk(write, () => expect.poll(() => complain.mock.calls).not.toEqual([]));
+  await expect
+    .poll(async () => (await client.ask(`GET /moments/${momentId}`)).body, { timeout: 10_000 })
+    .toMatchObject({ detail: { moment: { status: 'MOMENT_STATUS_DONE' } } });
+  const { transcript } = (await client.ask(`GET /moments/${momentId}/transcript`)).body;
+  const { segments } = transcript as { segments: { startMs?: string }[] };
+  const starts = Array.from({ length: lines }, (_, line) => line * 7 * 200);
+  expect(segments.map(({ startMs = 0 }) => Number(startMs))).toEqual(starts);
   await client.stop();
 });

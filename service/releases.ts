@@ -1,4 +1,4 @@
-import type { Controller } from './core/routeTypes.ts';
+import type { Controller } from './controller.ts';
 import { HttpError } from './core/httpError.ts';
 
 /** Releases of the native applications, of which this service has none to give away. */

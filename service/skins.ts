@@ -11,7 +11,8 @@ import {
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import type { State } from './core/state.ts';
-import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import type { Controller } from './controller.ts';
 import { timestampOf } from './core/days.ts';
 import { read, reply } from './core/messages.ts';
 

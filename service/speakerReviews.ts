@@ -13,7 +13,8 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import type { Controller } from './controller.ts';
 import { expectRevision } from './core/etags.ts';
 import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';

@@ -12,7 +12,8 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { ApiRequest, Controller } from './core/routeTypes.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import type { Controller } from './controller.ts';
 import { timestampOf } from './core/days.ts';
 import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';

@@ -16,21 +16,22 @@ const lineOf = (number: number): LiveTranscriptSegment => ({
   speaker: `${number % 4}`,
   speaker_id: `${number % 4}`,
 });
+const lines = Number(new URLSearchParams(location.search).get('lines'));
+const statements = 100;
 const blockOf = (number: number, text = sentence): LiveSummaryBlock => ({
   block_id: `${number}`,
   block_type: number % 10 === 0 ? 'section_heading' : 'point',
   markdown: `${text} ${number}`,
-  segment_ids: [`${number}`],
+  segment_ids: [`${number % lines}`],
 });
 
-const lines = Number(new URLSearchParams(location.search).get('lines'));
 writeRecorder({
   recording: true,
   transcribeStatus: 'live',
   segments: Array.from({ length: lines }, (_, number) => lineOf(number)),
   liveSummary: {
     ...emptyLiveSummary,
-    blocks: Array.from({ length: Math.min(lines, 100) }, (_, number) => blockOf(number)),
+    blocks: Array.from({ length: statements }, (_, number) => blockOf(number)),
   },
 });
 createRoot(document.getElementById('root')!).render(

@@ -26,7 +26,8 @@ import {
   ListAdminAuditEventsRequestSchema,
   ListAdminAuditEventsResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
-import type { ApiRequest, Route, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { isWithin } from '../core/days.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

@@ -6,7 +6,8 @@ import {
   AdminUpdateFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_feedback_pb.ts';
 import { feedbackOf } from '../feedback.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { Administrators } from './administrators.ts';

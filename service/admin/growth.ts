@@ -45,7 +45,8 @@ import {
 import { ReferralSettlementStatus } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import type { ApiRequest, Route, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { isWithin } from '../core/days.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

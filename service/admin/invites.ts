@@ -6,7 +6,8 @@ import {
   AdminListInviteCodesResponseSchema,
   AdminRevokeInviteCodeResponseSchema,
 } from '#schema/vorlane/operations/v1/invite_code_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';

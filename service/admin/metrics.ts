@@ -9,7 +9,8 @@ import {
   GetBusinessMetricsRetentionResponseSchema,
   ListBusinessMetricsTimeSeriesResponseSchema,
 } from '#schema/vorlane/operations/v1/business_metrics_pb.ts';
-import type { Route, Controller } from '../core/routeTypes.ts';
+import type { Route } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { dayMs } from '../core/days.ts';
 import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';

@@ -6,7 +6,8 @@ import {
   AdminUpsertThemeResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_theme_pb.ts';
 import { ThemeSchema } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { themesOf } from '../skins.ts';

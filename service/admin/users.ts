@@ -4,7 +4,8 @@ import {
   AdminListUsersResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_user_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../core/accessToken.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';

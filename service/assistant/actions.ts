@@ -4,7 +4,7 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';

@@ -6,7 +6,8 @@ import {
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
 import { tides } from '../sample/conversations/tides.ts';

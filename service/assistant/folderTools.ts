@@ -1,6 +1,7 @@
+import { isLocalFile } from '#models/projects/projectPaths.ts';
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { openProject } from '../projects/access.ts';
 import type { FolderWork } from '../projects/deviceConnections.ts';
@@ -55,6 +56,9 @@ export async function workInFolder(
   work: FolderWork,
 ) {
   const { project } = openProject(context.state, uid, projectId);
+  const { path = '' } = work.value as { path?: string };
+  if (isLocalFile(path))
+    throw new HttpError(403, 'PROJECT_FILE_NOT_SHARED', `${path} is for that computer alone`);
   if (work.case === 'runScript' && !project.execEnabled) {
     throw new HttpError(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
   }

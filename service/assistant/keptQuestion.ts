@@ -1,5 +1,5 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { readerOf } from '../projects/moments.ts';
 import { textOf } from './planAnswer.ts';
 

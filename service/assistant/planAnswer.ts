@@ -8,7 +8,7 @@ import {
   ProfileChatExecutionMode,
   ProfileChatToolCallStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';

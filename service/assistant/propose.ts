@@ -6,7 +6,7 @@ import {
   ProfileChatToolProposalSchema,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { type ProposableAction, actions } from './actions.ts';
 import type { QuestionContext } from './questionContext.ts';
 

@@ -8,7 +8,8 @@ import {
   type ProfileChatToolProposal,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { Route, ServiceContext } from '../core/routeTypes.ts';
+import type { Route } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { RouteMatcher } from '../core/routeMatcher.ts';
 import { moments } from '../moments/moments.ts';

@@ -9,7 +9,8 @@ import {
   UpdateSkillRequestSchema,
   type Skill,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';

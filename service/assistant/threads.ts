@@ -27,7 +27,8 @@ import {
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage, longPage } from '../core/pagination.ts';
 import { PermanentlyNotFound } from '../core/httpError.ts';

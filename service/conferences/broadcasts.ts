@@ -21,7 +21,7 @@ import {
   endOnAir,
   leaveAir,
   type Stretch,
-  stretchAt,
+  stretchOfVideo,
   wordsOf,
 } from './stretches.ts';
 
@@ -157,6 +157,15 @@ export function takeStrangersOffAir(
   }
 }
 
+/** Whoever was shut out for a moment and sends the picture again is heard as before. */
+export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
+  const recording = broadcastRecordingOf(store, broadcast);
+  const latest = recording?.stretches.at(-1);
+  if (!latest?.left || latest.uid !== uid || !isStillMade(store, uid, latest.runId)) return;
+  const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
+  putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
+}
+
 /** How far a broadcast is, as its recording tells. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
@@ -222,8 +231,8 @@ function inTime(files: (ReplayFile & { begunAt: Timestamp })[], stretches: Aired
   return files.map(({ key, durationMs, begunAt }, place) => {
     const beginMs = endMs;
     const next = files[place + 1];
-    const later = next && stretchAt(stretches, next.begunAt);
-    const isLast = later !== stretchAt(stretches, begunAt);
+    const later = next && stretchOfVideo(stretches, next.begunAt);
+    const isLast = later !== stretchOfVideo(stretches, begunAt);
     endMs = later && isLast ? Math.max(later.offsetMs, beginMs + 1) : beginMs + durationMs;
     return { key, durationMs: endMs - beginMs };
   });

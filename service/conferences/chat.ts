@@ -23,7 +23,8 @@ import {
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { read, reply } from '../core/messages.ts';

@@ -7,7 +7,8 @@ import {
   StartConferenceMarkdownJobResponseSchema,
 } from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import { organizedConference } from './organizerAccess.ts';

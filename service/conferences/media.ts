@@ -10,7 +10,8 @@ import {
   GetConferenceBroadcastReplayAccessResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import type { ApiRequest, Controller, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { madeFor, recordedFile } from '../moments/playback.ts';

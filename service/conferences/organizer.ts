@@ -6,7 +6,8 @@ import {
   ListMyConferencesResponseSchema,
   UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectEtag, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

@@ -3,9 +3,11 @@ import { readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
+import { letHelp } from './letHelp.ts';
 
 const client = new TestClient();
 
@@ -71,22 +73,9 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
 test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
   const { own, broadcastId } = await openBroadcast('Buoys');
   const conferenceId = own.split('/')[3]!;
-  const { accessToken: admin } = await client.signIn('admin@example.com');
   const { accessToken: helper } = await client.signIn('new@example.com');
   const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  async function letHelp(...userIds: string[]) {
-    const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, admin);
-    type Listed = { conference: { conferenceId: string; etag: string }; organizerUserId: string };
-    const { conference, organizerUserId } = (body.conferences as Listed[]).find(
-      (each) => each.conference.conferenceId === conferenceId,
-    )!;
-    const expectedEtag = conference.etag;
-    const additionalAdministrators = { userIds };
-    const change = { ...conference, organizerUserId, expectedEtag, additionalAdministrators };
-    const path = `POST /admin/conferences/${conferenceId}:update`;
-    expect((await client.ask(path, change, admin)).status).toBe(200);
-  }
-  await letHelp(id);
+  await letHelp(client, conferenceId, id);
   const askAs = async <Body>(call: string, body: object) =>
     (await client.ask(call, body, helper)).body as Body;
   const { access } = await askAs<Access>(`POST ${own}:join-media`, { broadcastId });
@@ -106,7 +95,7 @@ test('whoever no longer helps to organize a conference sends neither pictures no
       addresses.map(async (url) => (await fetch(url, { method: 'PUT', body: 'a' })).status),
     );
   expect(await send()).toEqual([200, 200]);
-  await letHelp();
+  await letHelp(client, conferenceId);
   expect(await send()).toEqual([403, 403]);
   expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
 });
@@ -170,6 +159,23 @@ test('a video that arrives in parts becomes a replay in which players can jump',
   );
   const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
   expect(isSeekable(Buffer.from(replay), 'audio/webm')).toBe(true);
+});
+
+test('a device that goes on with a broadcast may film before it says what it records', async () => {
+  const broadcast = await openBroadcast('Ropes');
+  const { own, broadcastId } = broadcast;
+  const [first, next] = [new TestRecorder(client), new TestRecorder(client)];
+  const send = async (recorder: TestRecorder) =>
+    ask(`POST ${own}:attach-moment`, { momentId: (await recorder.read()).momentId, broadcastId });
+  await first.connect();
+  await send(first);
+  await next.connect();
+  const { upload, told } = await sendVideo(broadcast);
+  await send(next);
+  await ask(`POST ${upload}:complete`, told);
+  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
+  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
+  await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {

@@ -4,9 +4,10 @@ import {
   JoinOrganizerConferenceVenueMediaRequestSchema,
   JoinOrganizerConferenceVenueMediaResponseSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { chosenBroadcast } from './broadcasts.ts';
+import { chosenBroadcast, putBackOnAir } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { isOrganizerGranted, organizedSession, organizerGrant } from './organizerAccess.ts';
 
@@ -17,7 +18,9 @@ export const organizerMedia: Controller = (context) => {
   function join(call: ApiRequest, wanted?: bigint) {
     const { owner, conference, session } = organizedSession(context, call);
     const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
-    return { access: accessTo(context, call, broadcast, organizerGrant(call.uid, conference)) };
+    const access = accessTo(context, call, broadcast, organizerGrant(call.uid, conference));
+    putBackOnAir(context, broadcast!, call.uid);
+    return { access };
   }
 
   function joinSession(call: ApiRequest) {

@@ -11,7 +11,8 @@ import {
   type ConferenceSession,
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectEtag, nextEtag } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

@@ -8,7 +8,8 @@ import {
   DeleteConferenceVenueResponseSchema,
   UpdateConferenceVenueRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_venue_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectEtag, nextEtag } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

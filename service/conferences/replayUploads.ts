@@ -15,14 +15,15 @@ import {
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { chosenBroadcast, broadcastRecordingOf } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, stretchAt, untilSettled } from './stretches.ts';
+import { airedOf, stretchOfVideo, untilSettled } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -114,7 +115,7 @@ export const replayUploads: Controller = (context) => {
   /** Where the device that filmed it left the air. Nothing where all of it is for the audience. */
   async function endOf(upload: ConferenceReplayUpload): Promise<number | undefined> {
     const stretchOf = ({ createdAt }: ConferenceReplayUpload) =>
-      stretchAt(
+      stretchOfVideo(
         airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []),
         createdAt!,
       );

@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { playlistType } from '../core/objectStore.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';

@@ -1,10 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '../upload/wav.ts';
+import { letHelp } from './letHelp.ts';
 
 const client = new TestClient();
 
@@ -45,8 +46,10 @@ async function startDevice() {
       .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
       .toBe(sequence);
   };
-  const stop = async () => {
+  /** Its last sound may come at any time after that. */
+  const stop = async (beforeItsEnd = () => {}) => {
     await recorder.control('STOP');
+    beforeItsEnd();
     await recorder.seal('STOP');
     await expect
       .poll(
@@ -57,7 +60,7 @@ async function startDevice() {
   };
   const recordFor = (own: string, broadcastId?: string) =>
     ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
-  return { momentId, heard, stop, recordFor };
+  return { momentId, recorder, heard, stop, recordFor };
 }
 
 async function sendFrom(own: string, broadcastId?: string) {
@@ -76,7 +79,7 @@ interface Detail {
 const see = async (shown: string, query = '') =>
   (await ask<{ detail: Detail }>(`GET ${shown}${query}`)).detail;
 
-async function listen(shown: string) {
+async function listen(shown: string, afterSequence = 0n) {
   const listener = await client.connect(
     `/ws${shown}/events`,
     'vorlane.v1.conference-session-events',
@@ -84,13 +87,15 @@ async function listen(shown: string) {
     RunEventSchema,
     '',
   );
-  listener.send({});
+  listener.send({ afterSequence });
   const lines = () =>
     listener.messages.flatMap(({ event, runId }) =>
       event.case === 'asrFinal' ? [`${runId} ${event.value.startMs}`] : [],
     );
   return { ...listener, lines };
 }
+
+const isSummary = (event: RunEvent['event']) => event.case === 'liveSummary';
 
 test('guests get what was on the air, from one device after the other, and nothing that came after it', async () => {
   const { own, shown } = await openSession('Tides');
@@ -107,6 +112,12 @@ test('guests get what was on the air, from one device after the other, and nothi
   await expect.poll(guest.lines).toHaveLength(2);
   const [line, later] = guest.lines();
   expect([line!.split(' ')[1], later!.split(' ')[1]]).toEqual(['400', '200']);
+  const returned = await listen(shown, 1n);
+  await expect.poll(returned.lines).toEqual(guest.lines());
+  const [summary, summaryAgain] = [guest, returned].map(
+    ({ messages }) => messages.map(({ event }) => event).find(isSummary)!.value.change,
+  );
+  expect(summaryAgain).toEqual(summary);
 
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect(await guest.closed).toBe(1000);
@@ -146,6 +157,45 @@ test('a second recording takes nobody away from what is live', async () => {
   expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
   await Promise.all([live.stop(), colleague.stop()]);
   expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
+});
+
+test('whoever is shut out for a moment and sends the picture again is heard as before', async () => {
+  const { own, shown } = await openSession('Sluices');
+  const conferenceId = own.split('/')[3]!;
+  const organizer = client.accessToken;
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  await letHelp(client, conferenceId, id);
+  client.accessToken = helper;
+  const broadcastId = await prepare(own);
+  const device = await sendFrom(own, broadcastId);
+  const guest = await listen(shown);
+  await letHelp(client, conferenceId);
+  await device.heard('.xxxx.....');
+  await letHelp(client, conferenceId, id);
+  expect(guest.lines()).toEqual([]);
+  await ask(`POST ${own}:join-media`, { broadcastId });
+  await device.heard('.xxxx.....');
+  await expect.poll(guest.lines).toHaveLength(2);
+  client.accessToken = organizer;
+});
+
+test('last words are for the audience however late they come', async () => {
+  const { own, shown } = await openSession('Buoys');
+  const broadcastId = await prepare(own);
+  const { recorder, heard, stop } = await sendFrom(own, broadcastId);
+  await heard('.xxxx.....');
+  recorder.record('.xxxx.....', true);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await stop(() => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000, shouldAdvanceTime: true });
+    recorder.sendLate();
+  });
+  vi.useRealTimers();
+  expect((await see(shown)).transcript!.segments.map(({ startMs }) => startMs)).toEqual([
+    '200',
+    '2200',
+  ]);
 });
 
 test('a device that says too late what it records tells the audience nothing that came after the end', async () => {

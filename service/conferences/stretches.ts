@@ -3,7 +3,7 @@ import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { linesIn } from '../summary/runEvents.ts';
+import { isStop, linesIn } from '../summary/runEvents.ts';
 
 /** A recording, as long as it is on the air: from its beginning until its end, or until somebody takes it off. */
 export interface Stretch {
@@ -16,13 +16,13 @@ export interface Stretch {
   left?: { atMs: number; recordedMs: number; events: number };
 }
 
-/** In milliseconds. Whoever ends a broadcast ends its recording, too, of which the last words come a little later. */
+/** In milliseconds. Whoever ends a broadcast ends its recording, too, maybe a little later. */
 const lastWordsMs = 5000;
 
 /** Whether its device has stopped because the broadcast was over, and not later. */
 function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): boolean {
   const { events } = runEvents.of(runId);
-  const end = events.findLast(({ event }) => event.case === 'sessionCompleted');
+  const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
   return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
 }
 
@@ -57,6 +57,7 @@ export const untilSettled = ({ left }: Stretch): Promise<void> =>
 
 /** What was on the air of a recording, and where it begins in the replay of its broadcast. */
 export interface Aired extends Stretch {
+  begunAtMs: number;
   /** Nothing where all of it belongs to the audience. */
   cutMs?: number;
   lengthMs: number;
@@ -71,19 +72,21 @@ export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
   );
   let endMs = 0;
   return kept.map((stretch) => {
-    const { uid, momentId, left } = stretch;
+    const { uid, runId, momentId, left } = stretch;
     const isWhole = stretch === kept.at(-1) && left && hasEndedWithBroadcast(store, stretch);
     const cutMs = isWhole ? undefined : left?.recordedMs;
     const lengthMs = cutMs ?? (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
     const offsetMs = endMs;
     endMs += lengthMs;
-    return { ...stretch, cutMs, lengthMs, offsetMs };
+    const { createdAt } = runs.find(uid, runId) ?? {};
+    const begunAtMs = createdAt ? timestampMs(createdAt) : 0;
+    return { ...stretch, begunAtMs, cutMs, lengthMs, offsetMs };
   });
 }
 
-/** The stretch that was on the air at that time. */
-export const stretchAt = (stretches: Aired[], time: Timestamp): Aired | undefined =>
-  stretches.find(({ left }) => !left || left.atMs > timestampMs(time)) ?? stretches.at(-1);
+/** The stretch to which a video belongs that has begun then. Each device begins to record before it films. */
+export const stretchOfVideo = (stretches: Aired[], begunAt: Timestamp): Aired | undefined =>
+  stretches.findLast(({ begunAtMs }) => begunAtMs <= timestampMs(begunAt)) ?? stretches[0];
 
 /** What was said on the air, at the times of the replay. */
 export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {

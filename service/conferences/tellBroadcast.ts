@@ -6,10 +6,21 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import { create } from '#schema/runtime.ts';
 import { sendSocketMessage } from '../core/socketMessages.ts';
 import type { Store } from '../store.ts';
+import { liveSummary } from '../summary/liveSummary.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
+import { linesIn } from '../summary/runEvents.ts';
 import { broadcastRecordingOf } from './broadcasts.ts';
 
 const lookEveryMs = 200;
+
+/** The live summary as it stood after those events. The one that is kept may hold what came later. */
+function summaryAfter(events: RunEvent[]): RunEvent[] {
+  const line = events.findLast(({ event }) => event.case === 'asrFinal');
+  if (!line || events.some(({ event }) => event.case === 'liveSummary')) return [];
+  const event = { case: 'liveSummary' as const, value: liveSummary(linesIn(events)) };
+  const { runId, createdAt } = line;
+  return [create(RunEventSchema, { runId, createdAt, sequence: line.sequence + 1n, event })];
+}
 
 /** What happened on the air, stretch by stretch, numbered from its first event on. */
 function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
@@ -20,8 +31,9 @@ function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'
     const log = store.runEvents.of(runId);
     const end = Math.min(left?.events ?? Infinity, log.last);
     lastBegin = last;
-    for (const event of log.events)
-      if (event.sequence <= end) told.push({ ...event, sequence: BigInt(last) + event.sequence });
+    const aired = log.events.filter(({ sequence }) => sequence <= end);
+    for (const event of left ? [...aired, ...summaryAfter(aired)] : aired)
+      told.push({ ...event, sequence: BigInt(last) + event.sequence });
     last += end;
   }
   return { told, last, lastBegin };

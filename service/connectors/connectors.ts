@@ -12,7 +12,8 @@ import {
   StartConnectRequestSchema,
   StartConnectResponseSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Tickets } from '../core/tickets.ts';

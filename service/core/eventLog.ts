@@ -20,6 +20,13 @@ export class EventLog<Event> {
     this.#bell.emit('news');
   }
 
+  /** What was told so far has not happened. */
+  clear() {
+    this.#events.clear();
+    this.#ended = false;
+    this.last = 0;
+  }
+
   end() {
     this.#ended = true;
     this.#bell.emit('news');

@@ -1,25 +1,35 @@
 import type { Database } from './database.ts';
 
-const summaries = `kind = 'run_event' AND json -> '$.item.liveSummary' IS NOT NULL`;
+/** What runs told anew each time. Summaries come first: they take most of the room. */
+const standings = ['liveSummary', 'asrPartial', 'recordingState', 'speakerMapUpdated'];
 
-/** Events that later ones have outdated, and answers that quote conversations. */
-const outdated = `
-  kind = 'run_event' AND json -> '$.item.asrPartial' IS NOT NULL
-  OR ${summaries} AND place NOT IN (SELECT max(place) FROM items WHERE ${summaries} GROUP BY owner, json ->> '$.item.runId')
-  OR kind = 'answers' AND (id LIKE '% /moments%' OR id LIKE '% /summary/%')
-  OR kind = 'last deletion'
-`;
+/** Leaves out events that later ones have outdated, and answers that quote conversations. */
+export function dropOutdated(database: Database) {
+  database.run(`
+    DELETE FROM items WHERE kind = 'last deletion'
+    OR kind = 'answers' AND (id LIKE '% /moments%' OR id LIKE '% /summary/%')
+  `);
+  const runId = `json ->> '$.item.runId'`;
+  for (const standing of standings) {
+    const told = `kind = 'run_event' AND json -> '$.item.${standing}' IS NOT NULL`;
+    const last = `SELECT max(place) FROM items WHERE ${told} GROUP BY owner, ${runId}`;
+    database.run(`DELETE FROM items WHERE ${told} AND place NOT IN (${last})`);
+    database.run(`UPDATE items SET id = ${runId} || ' ${standing}' WHERE ${told}`);
+  }
+}
 
-/** Takes over a file of the former version, which kept too much and gave no room back. Tells whether it was one. */
-export function takeOverFormerItems(database: Database) {
+/** Whether the file is one of the former version, which kept too much and gave no room back. */
+export function isFormer(database: Database) {
   const [kept] = database.all<{ auto_vacuum: number }>('PRAGMA auto_vacuum');
-  if (kept!.auto_vacuum > 0) return false;
+  return kept!.auto_vacuum === 0;
+}
+
+/** Takes over a file of the former version. Tells whether it was one. */
+export function takeOverFormerItems(database: Database) {
+  if (!isFormer(database)) return false;
   console.log('Taking over what an earlier version has kept');
   try {
-    database.run(`DELETE FROM items WHERE ${outdated}`);
-    database.run(
-      `UPDATE items SET id = (json ->> '$.item.runId') || ' liveSummary' WHERE ${summaries}`,
-    );
+    dropOutdated(database);
     database.run('DROP INDEX IF EXISTS changes');
     database.run('VACUUM');
   } catch (failure) {

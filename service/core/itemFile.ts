@@ -1,8 +1,9 @@
-import { existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
+import { dropOutdated, isFormer } from './formerItems.ts';
 import type { Item } from './item.ts';
 
 /** What is said in conversations is read again after each change. */
@@ -34,6 +35,9 @@ export const valuesOf = ({ kind, id, owner = null!, json }: Item, change: number
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
 const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
 const asideOf = (file: string) => `${file}.damaged`;
+
+/** An index of what was said, which can be made anew at any time. */
+export const searchIn = (folder: string) => join(folder, 'search.db');
 
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
@@ -67,6 +71,7 @@ export function fill(folder: string, items: Iterable<Item>) {
     database.run('BEGIN');
   }
   database.run('COMMIT');
+  dropOutdated(database);
   // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
   database.settle();
   database.close();
@@ -89,20 +94,43 @@ function openWhole(file: string) {
   return undefined;
 }
 
+/** So many numbers may have been given to what nobody knows any more. */
+const leap = 1_000_000;
+
+/** Some of what was kept is forgotten, but no number is given twice. */
+export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 'numbers'`;
+
+/** The former version wrote everything into two files. After a power cut, the second may know of more. */
+function newerOfTwins(database: Database, folder: string): Database {
+  const lastChangeIn = (twin: Database) =>
+    twin.all<{ change: number }>('SELECT max(change) AS change FROM items')[0]!.change;
+  const twin = openWhole(copyIn(folder));
+  const isNewer = twin && lastChangeIn(twin) > lastChangeIn(database);
+  twin?.close();
+  if (!isNewer) return database;
+  database.close();
+  moveIntoPlace(copyIn(folder), folder, fileIn(folder));
+  return new Database(fileIn(folder), schema);
+}
+
 /** The file that holds all items. Where it is lost or damaged, its copy takes its place. */
-export function openItems(folder: string): { database: Database; isOutdated: boolean } {
+export function openItems(folder: string): Database {
   const file = fileIn(folder);
   const copy = copyIn(folder);
   const database = openWhole(file);
-  if (database) return { database, isOutdated: false };
+  if (database) return isFormer(database) ? newerOfTwins(database, folder) : database;
+  removeDatabase(searchIn(folder));
   const writtenAt = isThere(copy) ? statSync(copy).mtime.toLocaleString() : '';
   const whole = openWhole(copy);
   if (whole) {
+    whole.run(skipNumbers);
+    // Whoever has signed out since, or changed their password, stays so.
+    whole.run(`DELETE FROM items WHERE kind = 'sessions'`);
     whole.close();
     moveIntoPlace(copy, folder, file);
     console.warn(`Everything is as it was in the copy of ${writtenAt}; what came later is missing`);
   }
-  return { database: new Database(file, schema), isOutdated: whole !== undefined };
+  return new Database(file, schema);
 }
 
 /** Whether the copy is missing, or of another day. */
@@ -114,12 +142,12 @@ export function copyItems(database: Database, folder: string) {
   const copy = copyIn(folder);
   const arriving = `${copy}.new`;
   // Whoever was killed while copying has left one.
-  rmSync(arriving, { force: true });
+  removeDatabase(arriving);
   try {
     database.run('VACUUM INTO ?', arriving);
     moveIntoPlace(arriving, folder, copy);
   } catch (failure) {
-    rmSync(arriving, { force: true });
+    removeDatabase(arriving);
     console.warn(`There is no new copy of everything: ${String(failure)}`);
   }
 }

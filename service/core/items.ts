@@ -8,6 +8,7 @@ import {
   ofConversations,
   openItems,
   put,
+  skipNumbers,
   valuesOf,
 } from './itemFile.ts';
 
@@ -30,26 +31,29 @@ export class Items {
   readonly #database: Database;
   /** Nothing is kept of them any more, whatever still goes on. */
   readonly forgotten = new Set<number>();
-  /** There were others, of which nothing is known: some were damaged, or all come from a copy. */
-  readonly areIncomplete: boolean;
   #lastChange: number;
   #isClosed = false;
 
   constructor(private readonly folder: string) {
-    const { database, isOutdated } = openItems(folder);
+    const database = openItems(folder);
     this.#database = database;
-    const damaged = this.#run(
-      `UPDATE OR REPLACE items SET kind = kind || ? WHERE NOT json_valid(json) AND kind NOT LIKE ?`,
-      aside,
-      `%${aside}`,
-    );
-    if (damaged > 0) console.warn(`Damaged and set aside: ${damaged} items`);
-    this.areIncomplete = isOutdated || damaged > 0;
+    database.together(() => this.#setDamagedAside());
     const lastChange = `SELECT max(change) AS change FROM items WHERE ${ofConversations}`;
     this.#lastChange = this.#all<{ change: number | null }>(lastChange)[0]!.change ?? 0;
     const isEmpty = this.#all('SELECT place FROM items LIMIT 1').length === 0;
     const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
     if (!isEmpty && isNewerThanCopy) copyItems(database, folder);
+  }
+
+  #setDamagedAside() {
+    const damaged = this.#run(
+      `UPDATE OR REPLACE items SET kind = kind || ? WHERE NOT json_valid(json) AND kind NOT LIKE ?`,
+      aside,
+      `%${aside}`,
+    );
+    if (damaged === 0) return;
+    this.#run(skipNumbers);
+    console.warn(`Damaged and set aside: ${damaged} items`);
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {

@@ -1,7 +1,5 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
-import type { Processor } from '../moments/processor.ts';
-import type { Store } from '../store.ts';
 
 /** Who may ask: everyone, or only a signed-in user. */
 export type Caller = 'anyone' | 'user';
@@ -55,17 +53,4 @@ export type EventStreamRoute = [
 ];
 
 /** A page of another site, for which the service stands in. It gives its HTML. */
-type ForeignPage = [path: string, draw: (call: ApiRequest) => string];
-
-/** What every controller is given. */
-export interface ServiceContext extends Store {
-  processor: Processor;
-}
-
-/** The calls, event streams, websockets and pages of one kind of resource. */
-export type Controller = (context: ServiceContext) => {
-  calls: Route[];
-  eventStreams?: EventStreamRoute[];
-  streams?: SocketRoute[];
-  pages?: ForeignPage[];
-};
+export type ForeignPage = [path: string, draw: (call: ApiRequest) => string];

@@ -1,5 +1,6 @@
 import {
   cpSync,
+  mkdirSync,
   mkdtempSync,
   readdirSync,
   readFileSync,
@@ -53,6 +54,7 @@ function spoil(file: string, words: string) {
 /** A copy that has only the first note; the second came later. */
 function putTwoNotes() {
   notes().put(1, { uid: 1, text: 'first' });
+  state.table('sessions').put('ended since', { uid: 1 });
   notes().put(2, { uid: 1, text: 'second' });
   state.nextId('account');
   state.close();
@@ -71,14 +73,35 @@ test.each<[what: string, damage: (file: string) => void]>([
   expect(textsOf(after)).toEqual(['first']);
   expect(console.warn).toHaveBeenCalledWith(expect.stringMatching(/copy of .*\d/));
   expect(state.nextId('account')).toBeGreaterThan(1);
+  expect(state.table('sessions').ids()).toEqual([]);
   after.put(3, { uid: 1, text: 'third' });
   expect(textsOf(notes())).toEqual(['first', 'third']);
+});
+
+test('whenever a start is killed while the copy takes its place, no number comes again', async () => {
+  putTwoNotes();
+  writeFileSync(main(), 'x'.repeat(10_000));
+  const left: string[] = [];
+  const keep = () => {
+    left.push(`${folder}-${left.length}`);
+    cpSync(folder, left.at(-1)!, { recursive: true });
+  };
+  await watchDisk(keep, async () => void notes());
+  expect(left.length).toBeGreaterThan(10);
+  for (const each of left) {
+    const next = new State(each);
+    expect(next.nextId('account')).toBeGreaterThan(1);
+    next.close();
+    rmSync(each, { recursive: true });
+  }
 });
 
 test('the copy is made anew once a day, and a damaged one disturbs nobody', () => {
   putTwoNotes();
   const yesterday = Date.now() / 1000 - 25 * 60 * 60;
   utimesSync(copy(), yesterday, yesterday);
+  // A kill while it was copied has left this.
+  mkdirSync(`${copy()}.new.lock`);
   notes();
   state.close();
   rmSync(main());

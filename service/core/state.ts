@@ -7,9 +7,6 @@ import { Table, type Codec } from './table.ts';
 /** The numbers in ids such as "12", "segment-12", or the uid of an owner. */
 const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/g;
 
-/** So many numbers may have been given to what nobody knows any more. */
-const leap = 1_000_000;
-
 /** What a signature proves. */
 type Purpose =
   | 'access token'
@@ -44,8 +41,7 @@ export class State {
     takeOverJournals(folder);
     this.#items = new Items(folder);
     this.#numbers = this.table('numbers');
-    if (this.#items.areIncomplete || this.#numbers.get('all') === undefined)
-      this.#numbers.put('all', this.#highestNumber() + (this.#items.areIncomplete ? leap : 0));
+    if (this.#numbers.get('all') === undefined) this.#numbers.put('all', this.#highestNumber());
   }
 
   /** The things of that name: the same table for everyone who asks. */

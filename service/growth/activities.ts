@@ -16,7 +16,8 @@ import {
   MomentAction,
 } from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { type SampleActivity, sampleActivities } from '../sample/growth.ts';

@@ -14,7 +14,8 @@ import {
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';

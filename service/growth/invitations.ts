@@ -20,7 +20,8 @@ import {
   ReferralRedemptionSchema,
   ReferralRole,
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';

@@ -11,7 +11,8 @@ import {
   UpdateKnowledgeRequestSchema,
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { asNew, expectEtag, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';

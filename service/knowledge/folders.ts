@@ -8,7 +8,8 @@ import {
   RenameKnowledgeFolderRequestSchema,
   RenameKnowledgeFolderResponseSchema,
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 

@@ -5,7 +5,8 @@ import {
   MomentInclude,
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';

@@ -17,7 +17,8 @@ import {
   type CreateMomentSource,
   type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';

@@ -4,7 +4,8 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import type { Store } from '../store.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
@@ -93,7 +94,8 @@ export async function recordedFile(
     if (!first) return undefined;
     const { mimeType } = first;
     const paths = files.map(({ uri }) => objects.pathOf(uri));
-    if (files.length === 1 && isSeekable(await objects.read(first.uri), mimeType)) return first;
+    if (files.length === 1 && isSeekable(await objects.readBeginning(first.uri), mimeType))
+      return first;
     try {
       await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to));
     } catch {

@@ -21,7 +21,8 @@ import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';

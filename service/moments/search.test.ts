@@ -47,6 +47,17 @@ test('what is changed, deleted or damaged meanwhile is found as it is now', asyn
   expect(await found('giraffe')).toEqual([]);
 });
 
+test('after a daily copy has taken the place of what was lost, its texts are found', async () => {
+  const { moment } = (await client.ask('POST /moments', { title: 'A walrus' })).body;
+  const { id } = moment as { id: string };
+  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));
+  await client.ask(`PATCH /moments/${id}`, { title: 'A seal' });
+  expect(await found('seal')).toEqual(['A seal']);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await client.restart(() => rmSync(join(client.folder, 'vorlane.db')));
+  expect([await found('walrus'), await found('seal')]).toEqual([['A walrus'], []]);
+});
+
 test('a word that stands in thousands of conversations finds them all', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);

@@ -1,6 +1,6 @@
 import { setImmediate as others } from 'node:timers/promises';
-import { join } from 'node:path';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
+import { searchIn } from '../core/itemFile.ts';
 import { turnMs, waitAWhile } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import type { Collections } from '../collections.ts';
@@ -60,7 +60,7 @@ export class MomentSearch {
 
   /** The index can be made anew at any time, so nobody mourns a damaged one. */
   #on<Result>(work: (database: Database) => Result): Result {
-    const file = join(this.state.folder, 'search.db');
+    const file = searchIn(this.state.folder);
     try {
       this.#database ??= new Database(file, schema);
       return work(this.#database);

@@ -13,7 +13,8 @@ import {
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

@@ -8,7 +8,8 @@ import {
   MarkAnnouncementReadResponseSchema,
   type AnnouncementPlatform,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

@@ -9,7 +9,8 @@ import {
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

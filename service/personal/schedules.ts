@@ -22,7 +22,8 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

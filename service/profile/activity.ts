@@ -9,7 +9,8 @@ import {
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../core/days.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { todosOf } from '../personal/todos.ts';
 import { dayFormatter } from './dayFormatter.ts';

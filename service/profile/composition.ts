@@ -4,7 +4,8 @@ import {
   GetConversationCompositionResponseSchema,
 } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { dayFormatter } from './dayFormatter.ts';

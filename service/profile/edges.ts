@@ -12,7 +12,8 @@ import {
   UpdateProfileRelationEdgeRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { asNew, getUnchanged, nextEtag, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

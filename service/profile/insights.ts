@@ -10,7 +10,8 @@ import {
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { dayMs, inDays } from '../core/days.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import {
   countConversations,

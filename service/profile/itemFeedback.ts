@@ -7,7 +7,8 @@ import {
   ProfileFeedbackStatus,
   ThoughtCorrectionSchema,
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import type { State } from '../core/state.ts';
 import { profileRevision, touchProfile } from './revision.ts';

@@ -13,7 +13,8 @@ import {
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { asNew, expectEtag, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';

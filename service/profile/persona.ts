@@ -12,7 +12,8 @@ import {
   SubmitProfilePersonalityAssessmentRequestSchema,
   SubmitProfilePersonalityAssessmentResponseSchema,
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';

@@ -15,7 +15,8 @@ import {
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../core/days.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';

@@ -6,7 +6,8 @@ import {
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
 import { dayMs } from '../core/days.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';

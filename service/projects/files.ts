@@ -15,7 +15,8 @@ import {
   SnapshotFileDownloadSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';

@@ -10,7 +10,8 @@ import {
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Route, Controller, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { Collection } from '../core/collection.ts';

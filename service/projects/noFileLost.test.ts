@@ -296,13 +296,20 @@ test('what systems and version controls put into folders stays where it is', asy
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
 });
 
-test('a name that a disk refuses becomes another one for all, and holds up nothing', async () => {
-  const texts = { 'why?.md': 'One', 'con/Q: ideas.md': 'Two', 'old.md': 'Three' };
-  const { one } = await shareFolder('names', texts);
-  const windows = await joinProject(state, 'names', 'windows', 'loose');
-  await windows.sync();
-  one.folders.remove('Folder', 'old.md');
-  for (const member of [one, windows]) await member.sync();
-  const renamed = { 'con_/Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
-  expect([one.texts(), windows.texts()]).toEqual([renamed, renamed]);
-});
+test.each([
+  ['disks', 'loose', undefined],
+  ['Windows', 'exact', 'windows'],
+] as const)(
+  'a name that %s may refuse becomes another one for all, and holds up nothing',
+  async (projectId, disk, platform) => {
+    const texts = { 'why?.md': 'One', 'con/Q: ideas.md': 'Two', 'old.md': 'Three' };
+    const { one } = await shareFolder(projectId, texts);
+    const other = await joinProject(state, projectId, 'third', disk);
+    await other.sync({ platform });
+    one.folders.remove('Folder', 'old.md');
+    await one.sync();
+    await other.sync({ platform });
+    const renamed = { 'con_/Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
+    expect([one.texts(), other.texts()]).toEqual([renamed, renamed]);
+  },
+);

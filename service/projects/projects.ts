@@ -11,7 +11,8 @@ import {
   UpdateProjectRequestSchema,
   type Project,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { AlreadyExists } from '../core/httpError.ts';

@@ -7,12 +7,12 @@ import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { saveTranscript } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
 
-/** Has a recording that ended written down and summed up. The run says last that this has begun: a kill repeats it. */
+/** Has a recording that ended written down and summed up. */
 export function endRecording(
   { collections, runEvents, processor }: ServiceContext,
   uid: number,

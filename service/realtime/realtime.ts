@@ -22,7 +22,8 @@ import {
   RealtimeTranscribeServerMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

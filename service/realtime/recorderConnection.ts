@@ -10,6 +10,8 @@ export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
   #waiting: Message[] = [];
+  /** What a piece of work has to tell that is not done yet. */
+  #held?: Message[];
 
   constructor(private readonly events: EventLog<RunEvent>) {}
 
@@ -26,8 +28,22 @@ export class RecorderConnection {
     void this.#followRun(socket);
   }
 
+  /** Tells only at its end what the work has to tell: if that fails, it has not happened. */
+  tellAfter<Result>(work: () => Result): Result {
+    const held: Message[] = (this.#held = []);
+    let result: Result;
+    try {
+      result = work();
+    } finally {
+      this.#held = undefined;
+    }
+    for (const message of held) this.tell(message);
+    return result;
+  }
+
   tell = (message: Message) => {
-    if (this.isConnected) {
+    if (this.#held) this.#held.push(message);
+    else if (this.isConnected) {
       this.#sequence += 1n;
       const about = { sequence: this.#sequence, event: message };
       sendSocketMessage(this.#socket!, RealtimeTranscribeServerMessageSchema, about);

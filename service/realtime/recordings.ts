@@ -1,7 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
@@ -24,7 +23,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { WebSocket } from 'ws';
-import type { ServiceContext } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
@@ -68,20 +67,9 @@ export class Recordings {
   readonly #ears = new Map<string, Ear>();
 
   constructor(private readonly context: ServiceContext) {
-    const { state, collections } = context;
+    const { state } = context;
     this.#devices = state.table<Device>('capture_token');
     this.#receipts = new Collection(state, 'recording_operation', RecordingOperationSchema);
-    const { RECEIVING } = RealtimeFinalizationState;
-    for (const { uid, item } of collections.runs.with({
-      realtimeFinalization: { state: RECEIVING },
-    })) {
-      const recording = collections.recordings.find(uid, item.sessionId);
-      const isKnown = recording && collections.moments.find(uid, recording.momentId!);
-      // A kill came between the end of the recording and what follows it.
-      if (!isKnown || !hasEnded(recording.snapshot!)) continue;
-      this.#earOf(uid, item.sessionId).listener.end();
-      endRecording(context, uid, recording);
-    }
   }
 
   /** The state of a recording, for the device that began it and for no other. */
@@ -112,8 +100,10 @@ export class Recordings {
     if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
     if (!collections.recordings.find(uid, id)) {
       collections.recordings.expectFree(uid, id);
-      this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
-      beginRecording(this.context, uid, start);
+      state.together(() => {
+        this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
+        beginRecording(this.context, uid, start);
+      });
     }
     const { generation } = this.stateFor(uid, id, captureToken);
     // A device that never heard of its first grant begins once more.
@@ -148,20 +138,38 @@ export class Recordings {
     const known = this.#ears.get(id);
     if (known) return known;
     const { collections, runEvents } = this.context;
-    const { runId } = collections.recordings.get(uid, id);
-    const recorder = new RecorderConnection(runEvents.of(runId));
-    const ear = {
-      recorder,
-      listener: new SampleTranscriber(this.context, uid, id, runId, recorder.tell),
-    };
+    const recorder = new RecorderConnection(
+      runEvents.of(collections.recordings.get(uid, id).runId),
+    );
+    return this.#listenAnew(uid, id, recorder);
+  }
+
+  /** Goes on from what was written down. */
+  #listenAnew(uid: number, id: string, recorder: RecorderConnection) {
+    const { runId } = this.context.collections.recordings.get(uid, id);
+    const listener = new SampleTranscriber(this.context, uid, id, runId, recorder.tell);
+    const ear = { recorder, listener };
     this.#ears.set(id, ear);
     return ear;
+  }
+
+  /** Does all of it or nothing, and remembers and tells no more than was kept. */
+  #together<Result>(uid: number, id: string, work: (ear: Ear) => Result): Result {
+    const { state, collections, runEvents } = this.context;
+    const ear = this.#earOf(uid, id);
+    try {
+      return ear.recorder.tellAfter(() => state.together(() => work(ear)));
+    } catch (failure) {
+      runEvents.refresh(collections.recordings.get(uid, id).runId);
+      this.#listenAnew(uid, id, ear.recorder);
+      throw failure;
+    }
   }
 
   /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
   hear(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;
-    const { state, collections, objects } = this.context;
+    const { collections, objects } = this.context;
     const recording = collections.recordings.get(uid, id);
     const snapshot = recording.snapshot!;
     const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
@@ -177,13 +185,13 @@ export class Recordings {
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
     const heardNow = { ...snapshot, watermarks };
-    const { listener, recorder } = this.#earOf(uid, id);
-    const silentMs = state.together(() => {
+    const silentMs = this.#together(uid, id, ({ listener }) => {
       keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
       collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
       return listener.hear(audio, segment, Number(cursor!.mediaEndMs));
     });
     if (cursor!.sequence % framesPerReport === 0n) {
+      const { recorder } = this.#earOf(uid, id);
       const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
       recorder.tell({ case: 'audioProgress', value });
       recorder.tell({ case: 'recordingState', value: heardNow });
@@ -240,12 +248,11 @@ export class Recordings {
     const outcome = applyControl(current, wanted);
     if (outcome.snapshot === current) return outcome;
     const { recording, lastOperation: last } = current;
-    // The state holds the last receipt only.
-    if (last) {
-      const key = `${recording!.recordingId} ${last.operationId} ${last.phase}`;
-      this.#receipts.put(uid, key, last);
-    }
-    this.#change(uid, outcome.snapshot);
+    this.#change(uid, outcome.snapshot, () => {
+      // The state holds the last receipt only.
+      const key = `${recording!.recordingId} ${last?.operationId} ${last?.phase}`;
+      if (last) this.#receipts.put(uid, key, last);
+    });
     return outcome;
   }
 
@@ -258,8 +265,9 @@ export class Recordings {
     if (operationId && device.attachedBy === operationId) return current;
     const snapshot = takenOver(current, expectedStateRevision);
     this.#ears.get(id)?.recorder.close();
-    this.#change(uid, snapshot);
-    this.#devices.put(id, { ...device, attachedBy: operationId });
+    this.#change(uid, snapshot, () =>
+      this.#devices.put(id, { ...device, attachedBy: operationId }),
+    );
     return snapshot;
   }
 
@@ -284,21 +292,23 @@ export class Recordings {
     return capturePresence;
   }
 
-  /** Keeps a new state, and tells it to the recorder and to whoever follows. */
-  #change(uid: number, snapshot: RealtimeRecordingSnapshot) {
+  /** Keeps a new state with what belongs to it, and tells it to the recorder and to whoever follows. */
+  #change(uid: number, snapshot: RealtimeRecordingSnapshot, keepMore: () => void) {
     const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
     const recording = { ...collections.recordings.get(uid, id), snapshot };
-    collections.recordings.put(uid, id, recording);
-    const event = { case: 'recordingState' as const, value: snapshot };
-    runEvents.add(uid, recording.runId, event);
-    const { recorder, listener } = this.#earOf(uid, id);
-    recorder.tell(event);
+    this.#together(uid, id, ({ recorder, listener }) => {
+      keepMore();
+      collections.recordings.put(uid, id, recording);
+      const event = { case: 'recordingState' as const, value: snapshot };
+      runEvents.add(uid, recording.runId, event);
+      recorder.tell(event);
+      if (!hasEnded(snapshot)) return;
+      listener.end();
+      recorder.tell({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
+    });
     if (!hasEnded(snapshot)) return;
-    listener.end();
-    const run = endRecording(this.context, uid, recording);
-    recorder.tell({ case: 'summaryRun', value: run });
-    recorder.close();
+    this.#earOf(uid, id).recorder.close();
     this.#ears.delete(id);
   }
 }

@@ -18,7 +18,8 @@ import {
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import type { Purpose } from '../core/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../core/password.ts';

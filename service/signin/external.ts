@@ -5,7 +5,8 @@ import {
   OAuthLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { PhoneCodeRequestSchema } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';

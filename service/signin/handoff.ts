@@ -9,7 +9,8 @@ import {
   WechatMiniProgramPhoneLoginRequestSchema,
   WechatMiniProgramPhoneLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Tickets } from '../core/tickets.ts';

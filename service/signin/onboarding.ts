@@ -10,7 +10,8 @@ import {
   UserOnboardingStep,
   type DeclaredProfileMessage,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

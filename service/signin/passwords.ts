@@ -5,7 +5,8 @@ import {
   ResetPasswordWithPhoneRequestSchema,
   SetPasswordRequestSchema,
 } from '#schema/vorlane/identity/v1/password_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { hashPassword, isPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';

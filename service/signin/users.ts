@@ -6,7 +6,8 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

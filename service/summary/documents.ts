@@ -16,7 +16,8 @@ import {
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { messageTypeInfo } from '#schema/runtime.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

@@ -9,7 +9,8 @@ import {
   InlineEditJobStatus,
   StartInlineEditJobResponseSchema,
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';

@@ -5,7 +5,8 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import type { Store } from '../store.ts';
 import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';

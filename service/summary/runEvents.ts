@@ -6,6 +6,7 @@ import {
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
@@ -37,9 +38,15 @@ const standings: RunEvent['event']['case'][] = [
   'speakerMapUpdated',
 ];
 
-/** By what an event is kept: its number, or what it says anew. */
-const subjectOf = ({ sequence, event }: RunEvent) =>
-  standings.includes(event.case) ? event.case! : Number(sequence);
+/** The device records no more, though its last sound may come much later. */
+export const isStop = ({ event }: RunEvent) =>
+  event.case === 'recordingState' && event.value.state === RecordingState.STOPPING;
+
+/** By what an event is kept: its number, or what it says anew. When a recording was stopped is known for good. */
+const subjectOf = (message: RunEvent) =>
+  standings.includes(message.event.case) && !isStop(message)
+    ? message.event.case!
+    : Number(message.sequence);
 
 const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? false;
 
@@ -58,10 +65,20 @@ export class RunEvents {
     if (known) return known;
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
+    this.#read(runId);
+    return log;
+  }
+
+  /** Looks at the disk again. */
+  refresh(runId: string) {
+    this.of(runId).clear();
+    this.#read(runId);
+  }
+
+  #read(runId: string) {
     const events = this.#collection.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
       this.#note(event);
-    return log;
   }
 
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {

@@ -10,7 +10,8 @@ import {
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptFile } from '../moments/detail.ts';

@@ -7,7 +7,8 @@ import {
   InitiateMomentAssetUploadRequestSchema,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { asReader, momentOfAsset } from '../projects/moments.ts';

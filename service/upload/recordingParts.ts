@@ -7,7 +7,8 @@ import {
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import { inDays } from '../core/days.ts';
-import type { ApiRequest, Route, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { piecesOf, type Uploads } from './uploads.ts';

@@ -2,7 +2,8 @@ import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';

@@ -5,7 +5,8 @@ import {
   type MomentAssetMessage,
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import type { Store } from '../store.ts';
 
 /** Files what the object store holds at that key as a file that moments can have. */

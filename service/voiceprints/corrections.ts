@@ -16,7 +16,8 @@ import {
   type Voiceprint,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';

@@ -4,7 +4,8 @@ import {
   VoiceprintHistoryReconciliationSchema,
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
-import type { ApiRequest, Controller } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';

@@ -9,7 +9,8 @@ import {
   VoiceprintSampleScene,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { wavHeader } from '../upload/wav.ts';
 import { type Sound, speakerSound } from './sounds.ts';

@@ -1,4 +1,5 @@
-import type { ApiRequest, ServiceContext } from '../core/routeTypes.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { recordingOf } from '../moments/playback.ts';
 

@@ -4,7 +4,7 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
-import { keepFocusNearby } from '#ui/environment/keepFocusNearby.ts';
+import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -55,7 +55,7 @@ export async function startApplication(): Promise<void> {
   keepScale();
   observeTabSlides(document.body);
   observeIconSwaps(document.body);
-  keepFocusNearby(document.body);
+  keepFocusOncePressed();
   scrollWithKeys();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();

@@ -1,7 +1,7 @@
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken, windowUserId } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { confirmDeletion } from '#features/account/session/forgetAccount.ts';
+import { confirmDeletion } from '#transport/session/deletions.ts';
 import { reloadPage } from './reloadPage.ts';
 
 /**

@@ -99,6 +99,8 @@ export function startChunk(): Plugin {
       build: {
         chunkSizeWarningLimit: 700,
         modulePreload: {
+          // A browser that fetches nothing ahead still finds each file when it needs it.
+          polyfill: false,
           // Whatever comes after the entry finds these there, and need not name them for each page.
           resolveDependencies: (_file, needed, { hostId, hostType }) =>
             hostType === 'html' || ofStart.test(hostId)

@@ -15,7 +15,7 @@ import {
   SuggestionAction,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { UserTodoOrigin } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import type { ServiceContext } from '../../core/routeTypes.ts';
+import type { ServiceContext } from '../../controller.ts';
 import { withChanges } from '../../core/etags.ts';
 import { addEdge } from '../../profile/edges.ts';
 import { addGoal } from '../../profile/goals.ts';

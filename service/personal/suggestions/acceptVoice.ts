@@ -10,7 +10,8 @@ import {
   type VoiceprintMutationJob,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import type { ApiRequest, ServiceContext } from '../../core/routeTypes.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
+import type { ServiceContext } from '../../controller.ts';
 import { changes } from '../../voiceprints/changes.ts';
 import { enrollmentFlowsOf } from '../../voiceprints/enrollment.ts';
 

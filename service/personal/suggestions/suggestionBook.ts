@@ -13,7 +13,7 @@ import {
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import type { ServiceContext } from '../../core/routeTypes.ts';
+import type { ServiceContext } from '../../controller.ts';
 import { nextEtag } from '../../core/etags.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';

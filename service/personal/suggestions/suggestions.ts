@@ -23,7 +23,8 @@ import {
   RefreshSuggestionsResponseSchema,
   type Suggestion,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import type { ApiRequest, Controller } from '../../core/routeTypes.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
+import type { Controller } from '../../controller.ts';
 import { onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
 import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';

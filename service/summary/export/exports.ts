@@ -8,7 +8,8 @@ import {
   ExportArtifactSchema,
   ExportDownloadSchema,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import type { ApiRequest, Controller } from '../../core/routeTypes.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
+import type { Controller } from '../../controller.ts';
 import { read, reply } from '../../core/messages.ts';
 import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';

@@ -15,7 +15,8 @@ import {
 } from './user/userOnboarding.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { errorStatus } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
+import { hasSessionEnded } from '#transport/session/refresh.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { DeclaredProfile } from './user/user.ts';
 import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
@@ -81,18 +82,15 @@ export const getPasswordStatus = () =>
 const requestChange = (current_password: string, new_password: string) =>
   requestSignInTokens('/auth/password/change', { current_password, new_password });
 
-/** Whether the last change of a password was not answered. */
-let isUnanswered = false;
-
-/** After a lost answer, a refusal may mean that the new password is already the current one. */
+/**
+ * A refusal may mean that the new password is already the current one: the answer got lost, and the user or the browser
+ * has sent the change again. It has then ended the session.
+ */
 async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promise<TokenSet> {
-  const mayBeDone = isUnanswered;
-  isUnanswered = false;
   try {
     return await change;
   } catch (failure) {
-    isUnanswered = (errorStatus(failure) ?? 500) >= 500;
-    if (isUnanswered || !mayBeDone) throw failure;
+    if (!isRefusal(failure) || !(await hasSessionEnded())) throw failure;
     return requestChange(newPassword, newPassword).catch(() => {
       throw failure;
     });

@@ -3,6 +3,7 @@ import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
+import { joinGuest } from './guest.ts';
 import { leaveSession } from './leaveSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
@@ -71,11 +72,12 @@ function endSession(): void {
   recorded.then(askAgain).catch(() => {});
 }
 
-async function refresh(): Promise<string> {
+async function renew(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
+  await joinGuest();
   // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
   const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.
@@ -90,10 +92,7 @@ async function refresh(): Promise<string> {
     // From now on the window is theirs, whoever signs in beside them.
     windowToken.belongTo(windowUserId() ?? lastingToken.owner());
     const userBefore = accessTokenUserId();
-    const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
-      if (isRefused(failure) && isSameSession()) endSession();
-      throw failure;
-    });
+    const tokens = await requestTokensWithNewest(refreshToken);
     requireSameSession();
     storeTokens(tokens);
     if (userBefore && accessTokenUserId() !== userBefore) {
@@ -106,8 +105,19 @@ async function refresh(): Promise<string> {
   });
 }
 
+const renewTokens = sessionFlight(renew);
+
 /**
  * Returns a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
  * session. A refused refresh signs the user out; any other failure leaves everything as it was.
  */
-export const refreshAccessToken = sessionFlight(refresh);
+export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
+  const isSameSession = sessionGuard();
+  return renewTokens().catch((failure: unknown) => {
+    if (isRefused(failure) && isSameSession()) endSession();
+    throw failure;
+  });
+});
+
+/** Whether the service has ended the session. Nobody is signed out for the question. */
+export const hasSessionEnded = (): Promise<boolean> => renewTokens().then(() => false, isRefused);

@@ -7,9 +7,22 @@ import { type KeptSession, sessionDatabase } from './keptSession.ts';
 const key = 'vorlane.refresh_token';
 const tab = () => window.sessionStorage;
 
-function storedSession(name: string, storage?: () => Storage) {
+function storedToken(name: string, storage?: () => Storage) {
   const token = storedText(name, storage);
-  const owner = storedText(`${name}.user`, storage);
+  return {
+    read: token.read,
+    write({ token: next }: KeptSession): void {
+      token.write(next);
+      // On a full device the old token stays, and to send that once more would end the session.
+      if (token.read() !== next) token.remove();
+    },
+    remove: token.remove,
+  };
+}
+
+function storedSession(storage?: () => Storage) {
+  const token = storedToken(key, storage);
+  const owner = storedText(`${key}.user`, storage);
   const belongTo = (userId?: number): void =>
     userId === undefined ? owner.remove() : owner.write(String(userId));
   return {
@@ -18,11 +31,9 @@ function storedSession(name: string, storage?: () => Storage) {
     owner: (): number | undefined => Number(owner.read()) || undefined,
     belongTo,
     /** The owner comes first: other windows may look in between, and must not take the token for that of another user. */
-    write({ token: next, userId }: KeptSession): void {
-      belongTo(userId);
-      token.write(next);
-      // On a full device the old token stays, and to send that once more would end the session.
-      if (token.read() !== next) token.remove();
+    write(session: KeptSession): void {
+      belongTo(session.userId);
+      token.write(session);
     },
     removeToken: token.remove,
     remove(): void {
@@ -40,10 +51,10 @@ const noteReplaced = (before?: string, next?: KeptSession): void =>
     .then((replaced) => replaced.noteReplaced(before, next))
     .catch(() => {});
 
-/** The session that a new window takes up: of whoever has signed in last to stay. */
-const newest = storedSession(key);
-/** That of a user beside whom somebody else has signed in since. */
-const earlier = (userId: number) => storedSession(`${key}.${userId}`);
+/** The session that a new window takes up: of whoever has used the device last, and stays signed in. */
+const newest = storedSession();
+/** That of a user beside whom somebody else stays signed in. */
+const earlier = (userId: number) => storedToken(`${key}.${userId}`);
 
 function placeOf(userId?: number) {
   if (userId === undefined) return newest;
@@ -71,13 +82,22 @@ export const lastingToken = {
   read: (userId?: number): string | undefined => placeOf(userId).read(),
   owner: newest.owner,
 
-  /** Somebody has signed in to stay. Whoever did so before them goes on in the windows that they have. */
+  /** Of somebody who stays signed in. Whoever did so before them goes on in the windows that they have. */
   begin(session: KeptSession): void {
     const [token, owner] = [newest.read(), newest.owner()];
     if (token && owner !== undefined) earlier(owner).write({ token, userId: owner });
     if (session.userId !== undefined) earlier(session.userId).remove();
     newest.write(session);
     noteReplaced(undefined, session);
+  },
+
+  /** Whether somebody else has used the device since this user, who has stayed signed in as well. */
+  isEarlier: (userId: number): boolean => earlier(userId).read() !== undefined,
+
+  /** The user is at the device again. */
+  bringForward(userId: number): void {
+    const token = earlier(userId).read();
+    if (token) lastingToken.begin({ token, userId });
   },
 
   /** Puts a token in the place of the one that was spent for it. */
@@ -111,7 +131,7 @@ export async function findReplacement(): Promise<(userId?: number) => Promise<vo
   };
 }
 
-const own = storedSession(key, tab);
+const own = storedSession(tab);
 const duplicates = openChannel(key);
 
 async function findLostSession(): Promise<KeptSession | undefined> {
@@ -129,6 +149,12 @@ export async function restoreLostToken(): Promise<void> {
 duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (own.read() === spent) own.write({ token: next, userId: own.owner() });
 });
+
+/** Whoever has the spent token goes on with the next one. */
+export function handOn(spent: string, next: KeptSession): void {
+  if (lastingToken.read(next.userId) === spent) lastingToken.renew(next, spent);
+  else duplicates?.postMessage({ spent, next: next.token });
+}
 
 /**
  * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only

@@ -1,4 +1,5 @@
 import { isId } from '#base/isId.ts';
+import { dropDeletion } from './deletions.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
@@ -20,7 +21,10 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   remember = rememberDevice ?? remember;
   current = tokens;
   receivedAt = Date.now();
-  if (userId !== undefined) sessionEnd(userId).remove();
+  if (userId !== undefined) {
+    sessionEnd(userId).remove();
+    dropDeletion(userId);
+  }
   if (!remember) {
     windowToken.write(session);
     // Who no longer wants to stay signed in leaves nobody else's session.

@@ -1,9 +1,10 @@
 import { act, useEffect } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
-import { keepFocusNearby } from './keepFocusNearby.ts';
+import { keepFocus } from './keepFocus.ts';
 
 const byId = (id: string) => document.getElementById(id)!;
 
@@ -34,7 +35,7 @@ test.each([
 ])('the focus stays near a button that %s', async (_case, change, focused) => {
   document.body.innerHTML =
     '<section id="region"><div id="row"><button id="button"></button></div></section>';
-  const stop = keepFocusNearby(byId('region'));
+  const { stop } = keepFocus(byId('region'));
   byId('button').focus();
   change(byId('button'));
   await new Promise((done) => setTimeout(done, 100));
@@ -44,13 +45,28 @@ test.each([
 
 test('the focus comes back to a button that was disabled for a while', async () => {
   document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
-  const stop = keepFocusNearby(document.body);
+  const { stop } = keepFocus(document.body);
   const button = byId('button') as HTMLButtonElement;
   button.focus();
   button.disabled = true;
   await expect.poll(() => document.activeElement).toBe(byId('row'));
   button.disabled = false;
   await expect.poll(() => document.activeElement).toBe(button);
+  stop();
+});
+
+test('the heading of a new page gets the focus, also when it comes anew, until somebody goes on', async () => {
+  document.body.innerHTML = '<button id="link"></button><main id="page"></main>';
+  const { awaitHeading, stop } = keepFocus(document.body);
+  byId('link').focus();
+  awaitHeading();
+  for (const heading of ['first', 'loaded']) {
+    byId('page').innerHTML = `<h1 id="${heading}"></h1>`;
+    await expect.poll(() => document.activeElement!.id).toBe(heading);
+  }
+  await userEvent.keyboard('x');
+  byId('page').innerHTML = '<h1></h1>';
+  await expect.poll(() => document.activeElement).toBe(byId('page'));
   stop();
 });
 

@@ -29,6 +29,8 @@ export interface AutosaveOptions {
   showValue?: (value: string) => void;
   /** Reads what others have made of the value since it was saved. */
   readChanges?: () => Promise<StoredValue | undefined>;
+  /** Others have changed the same words. */
+  onConflict?: () => void;
   /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
   /** Keeps them until they are saved. */
@@ -79,6 +81,7 @@ export function createAutosave({
   readValue,
   showValue,
   readChanges,
+  onConflict,
   readWords = readValue,
   onDevice,
   delay = usualDelay,
@@ -104,6 +107,7 @@ export function createAutosave({
   }
 
   function refuse(reason: SaveOutcome): false {
+    if (reason === 'conflict') onConflict?.();
     isConflicted = ['conflict', 'forbidden', 'gone'].includes(reason);
     isUncertain = true;
     isDirty = true;

@@ -43,15 +43,15 @@ type Service = ReturnType<typeof createService>;
 
 function open(service: Service) {
   let { text } = service.page;
-  const readPage = () => ({ version: service.page, text: service.page.text });
   const autosave = createAutosave({
     ...createSharedTextSaver<Page, string>({
-      opened: readPage(),
+      opened: service.page,
+      textOf: (version) => version.text,
       revisionOf: ({ revision }) => revision,
       changeFor: (_, written) => written,
       send: service.send,
       isOutdated: (failure) => (failure as Error).message === 'outdated',
-      readNewest: async () => readPage(),
+      readNewest: async () => service.page,
     }),
     readValue: () => text,
     showValue(value) {

@@ -1,30 +1,27 @@
 import { randomUuid } from '#base/random.ts';
 import type { SaveOutcome, StoredValue } from './autosave.ts';
 
-/** How a text was at one time. */
-interface TextVersion<Version> {
-  version: Version;
-  text: string;
-}
-
-/** A text that several people write. A `Change` is what is sent. */
+/** A text that several people write. A `Version` is how it was at one time, a `Change` is what is sent. */
 interface SharedText<Version, Change> {
   /** How it was when the writing began. */
-  opened: TextVersion<Version>;
+  opened: Version;
+  /** Nothing where somebody has deleted it. */
+  textOf: (version: Version) => string | undefined;
   /** One more with every change. */
   revisionOf: (version: Version) => number;
   changeFor: (version: Version, text: string) => Change;
-  /** Asked again with the same `key`, the service does nothing more, and answers how the text is by then. */
+  /** Asked again with the same `key`, the service does nothing more, and answers how the text is by then, if it can. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
   /** Whether somebody else was faster. */
   isOutdated: (failure: unknown) => boolean;
-  /** Reads it as it is now; nothing where somebody has deleted it. */
-  readNewest: () => Promise<TextVersion<Version> | undefined>;
+  /** Reads it as it is now, if it still is. */
+  readNewest: () => Promise<Version | null | undefined>;
 }
 
 /** What an autosave needs to save a text, each time on top of what others have made of it. */
 export function createSharedTextSaver<Version, Change>({
   opened,
+  textOf,
   revisionOf,
   changeFor,
   send,
@@ -36,9 +33,9 @@ export function createSharedTextSaver<Version, Change>({
     change: Change;
     key: string;
   }
-  let known = opened;
+  let known = { version: opened, text: textOf(opened) ?? '' };
   /** What the words that are saved next are written over. */
-  let basis = opened.version;
+  let basis = opened;
   /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
   let unanswered: Sending[] = [];
 
@@ -55,7 +52,9 @@ export function createSharedTextSaver<Version, Change>({
   /** Nothing where others have left the text alone. */
   async function readChanges(): Promise<StoredValue | undefined> {
     const before = known.text;
-    known = (await readNewest()) ?? known;
+    const version = await readNewest();
+    const text = version ? textOf(version) : undefined;
+    if (version && text !== undefined) known = { version, text };
     return known.text === before ? undefined : { stored: known.text, isOwn: false };
   }
 
@@ -68,17 +67,21 @@ export function createSharedTextSaver<Version, Change>({
       const answer = await sendOnce(each);
       if (!answer) continue;
       // Where others have gone on from there already, the next save is to find out.
-      if (revisionOf(answer) === revisionOf(basis) + 1) basis = answer;
-      known = { version: basis, text: each.text };
+      const isNext = revisionOf(answer) === revisionOf(basis) + 1;
+      if (isNext) basis = answer;
+      known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };
       unanswered = [];
       return each === sending ? 'saved' : { stored: each.text, isOwn: true };
     }
+    const newest = await readChanges().catch(() => 'error' as const);
+    if (newest === 'error') return newest;
+    const sent = unanswered.map((each) => each.text);
     unanswered = [];
-    const others = await readChanges().catch(() => 'error' as const);
-    if (others) return others;
+    // Not every service knows the keys.
+    if (newest) return { ...newest, isOwn: sent.includes(newest.stored) };
     const isNewer = revisionOf(known.version) > revisionOf(basis);
     // Others have changed something beside it, or have deleted it.
     return isNewer ? save(text) : 'conflict';
   }
-  return { save, readChanges, basis: () => revisionOf(basis) };
+  return { save, readChanges, basis: () => revisionOf(basis), known: () => known };
 }

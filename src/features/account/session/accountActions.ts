@@ -1,17 +1,23 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
+import { dropDeletion, noteDeletion } from '#transport/session/deletions.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
+import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import {
+  accessTokenUserId,
+  clearTokens,
+  getRefreshToken,
+  storeTokens,
+} from '#transport/session/tokens.ts';
 import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { signOutAtService } from './serviceSignOut.ts';
-import { confirmDeletion, noteDeletion } from './forgetAccount.ts';
 import type { User } from '../user/user.ts';
 
 /** The user leaves this device, in all of their windows. */
@@ -19,14 +25,17 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   const userId = accessTokenUserId();
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
-  if (userId !== undefined) sessionEnd(userId).write(end);
+  if (userId === undefined) return;
+  sessionEnd(userId).write(end);
+  if (end === 'accountDeleted') noteDeletion(userId);
+  else dropDeletion(userId);
 }
 
 /** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
 const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
-export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
+export function accountActions({ set, get }: AuthStoreHandle) {
   /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
   async function change<Result>(
     request: Promise<Result>,
@@ -44,10 +53,21 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
 
   /** A binding shows its own progress and failure; the store only takes over the user. */
   const bindBy =
-    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
+    <Inputs extends unknown[]>(
+      call: (...inputs: Inputs) => Promise<User>,
+      providerOf: (...inputs: Inputs) => string,
+    ) =>
     async (...inputs: Inputs): Promise<void> => {
       const isSameSession = sessionGuard();
-      const user = await call(...inputs);
+      const boundAt = (user: User | null) =>
+        user?.auth_bindings.find(({ provider }) => provider === providerOf(...inputs))?.bound_at;
+      const before = boundAt(get().user);
+      const user = await call(...inputs).catch(async (failure: unknown) => {
+        // Only the answer may have got lost, and a code is taken once: the account tells.
+        const found = await accountApi.getMe().catch(() => null);
+        if (!found || boundAt(found) === before) throw failure;
+        return found;
+      });
       if (isSameSession()) set({ user });
     };
 
@@ -66,11 +86,11 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     updateAvatar: (picture: Blob) =>
       change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
-    bindEmail: bindBy(accountApi.bindEmail),
-    bindPhone: bindBy(accountApi.bindPhone),
-    bindWechat: bindBy(accountApi.bindWechat),
-    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
-    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
+    bindEmail: bindBy(accountApi.bindEmail, () => 'email'),
+    bindPhone: bindBy(accountApi.bindPhone, () => 'phone'),
+    bindWechat: bindBy(accountApi.bindWechat, () => 'wechat'),
+    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity, (provider) => provider),
+    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity, (provider) => provider),
 
     async signOut(): Promise<void> {
       // Who acts as another user signs out as themselves.
@@ -89,17 +109,18 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       // Only the owner of an account deletes it.
       if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
-      const userId = accessTokenUserId();
-      if (userId !== undefined) noteDeletion(userId, { notice });
-      const deletion = accountApi.deleteMe().catch(async (failure: unknown) => {
-        // Only the answer may have got lost: an account that is gone ends the session.
-        await loadMe();
-        if (isSameSession()) throw failure;
-      });
-      await change(deletion, () => {
-        confirmDeletion(userId);
-        leaveDevice('accountDeleted', { reason: notice });
-      });
+      const requestDeletion = async (): Promise<void> => {
+        // A session that has ended already must not pass for an account that is gone.
+        await refreshAccessToken();
+        const userId = accessTokenUserId();
+        if (userId !== undefined) noteDeletion(userId, { notice, token: getRefreshToken() });
+        await accountApi.deleteMe().catch(async (failure: unknown) => {
+          // Only the answer may have got lost: an account that is gone ends the session.
+          if (isSameSession()) await refreshAccessToken().catch(() => {});
+          if (isSameSession()) throw failure;
+        });
+      };
+      await change(requestDeletion(), () => leaveDevice('accountDeleted', { reason: notice }));
     },
   };
 }

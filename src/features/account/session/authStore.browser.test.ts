@@ -5,6 +5,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { confirmDeletion, noteDeletion, readDeletions } from '#transport/session/deletions.ts';
 import type { SessionEnd } from '#transport/session/sessionEnd.ts';
 import {
   accessTokenUserId,
@@ -12,13 +13,14 @@ import {
   getAccessToken,
   hasAccessToken,
   readStoredRefreshToken,
+  storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 import { retryServiceSignOuts } from './serviceSignOut.ts';
-import { confirmDeletion, forgetDeletedAccounts } from './forgetAccount.ts';
+import { forgetDeletedAccounts } from './forgetAccount.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
@@ -269,6 +271,26 @@ test('questions in a language that the interface has left are not shown', async 
   expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
 });
 
+/** A browser that loses a connection sends again what went over it. */
+function sendNextTwice(): void {
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
+    await fetch(...sent);
+    return fetch(...sent);
+  });
+}
+
+test('a number is linked although its code was sent twice, and none with a wrong code', async () => {
+  await auth().signIn(newcomer);
+  const phone = '+15550100';
+  await expect(auth().bindPhone({ phone, code: 'wrong' })).rejects.toThrow();
+  await service.post('/auth/sms-code', { phone });
+  const { code } = (await service.codes()).at(-1)!;
+  sendNextTwice();
+  await auth().bindPhone({ phone, code });
+  expect(auth().user).toMatchObject({ phone });
+});
+
 test('a new password keeps the user signed in, with new tokens', async () => {
   await auth().signIn(sam, false);
   const before = readStoredRefreshToken();
@@ -292,7 +314,12 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
   await expect(auth().changePassword(lost)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
   await auth().changePassword(lost);
-  await auth().signIn({ email: sam.email, password: lost.newPassword });
+
+  sendNextTwice();
+  lost.currentPassword = lost.newPassword;
+  lost.newPassword = sam.password;
+  await auth().changePassword(lost);
+  await auth().signIn(sam);
 });
 
 test.each([
@@ -326,6 +353,35 @@ test('an account whose deletion the service refuses keeps everything, however it
   await service.script('DELETE /users/me', { status: 503 });
   await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 503 } });
   expect(confirmDeletion(accessTokenUserId())).toBeUndefined();
+  await forgetDeletedAccounts();
+  expect(deleteRecordingsOf).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['gone', 1],
+  ['still there', 0],
+])('the next start finds out that an account is %s whose window was closed', async (_, deleted) => {
+  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
+  registerAppCallbacks({ deleteRecordingsOf });
+  const { refresh_token: token } = await service.signIn();
+  noteDeletion(1, { token });
+  if (deleted) await service.post('/auth/logout', { refresh_token: token });
+  await forgetDeletedAccounts();
+  expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
+  expect(readDeletions()).toEqual({});
+});
+
+test('a session that has ended before is no deleted account', async () => {
+  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
+  registerAppCallbacks({ deleteRecordingsOf });
+  await auth().signIn(newcomer);
+  const userId = accessTokenUserId();
+  const refresh_token = readStoredRefreshToken()!;
+  await service.post('/auth/logout', { refresh_token });
+  storeTokens({ access_token: `${getAccessToken()}.old`, refresh_token, expires_in: 60 });
+  signOutToLogin.mockImplementationOnce(() => void confirmDeletion(userId));
+  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 401 } });
+  expect(signOutToLogin).toHaveBeenCalledOnce();
   await forgetDeletedAccounts();
   expect(deleteRecordingsOf).not.toHaveBeenCalled();
 });

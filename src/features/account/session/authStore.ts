@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { noteDeletion } from '#transport/session/deletions.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import {
@@ -12,7 +13,6 @@ import { accountActions } from './accountActions.ts';
 import { type AuthStoreHandle, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
-import { noteDeletion } from './forgetAccount.ts';
 import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
@@ -22,7 +22,7 @@ function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);
   return {
     ...ofUser,
-    ...accountActions(access, ofUser.loadMe),
+    ...accountActions(access),
     ...onboardingActions(access),
     ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
     bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
@@ -47,7 +47,7 @@ onSignOutElsewhere((end) => {
   clearTokens();
   leaveSession({ userId, forget: 'window' });
   // This window may have a recording under way, which it keeps only now.
-  if (end === 'accountDeleted') noteDeletion(userId, { isDone: true });
+  if (end === 'accountDeleted') noteDeletion(userId);
 });
 forgetExpiredRecords();
 

@@ -1,37 +1,26 @@
-import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
+import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
+import { confirmDeletion, dropDeletion, readDeletions } from '#transport/session/deletions.ts';
+import { exchangeRefreshToken, isRefused } from '#transport/session/refresh.ts';
+import { sessionEnd } from '#transport/session/sessionEnd.ts';
+import { handOn } from '#transport/session/storedTokens.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
-interface Deletion {
-  /** What the sign-in page then tells the owner. */
-  notice?: string;
-  /** Otherwise the service has only been asked for it: its answer can get lost. */
-  isDone?: boolean;
-}
+const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
-/** The accounts whose deletion this device has still to see to, by the ids of their users. */
-const deletions = storedRecord('vorlane.account_deletions', (stored) =>
-  isRecord(stored) ? (stored as Record<string, Deletion>) : {},
-);
-
-export const noteDeletion = (userId: number, deletion: Deletion): void =>
-  deletions.write({ ...deletions.read(), [userId]: deletion });
-
-/** The account is still there, or nothing of it is. */
-export function dropDeletion(userId: number): void {
-  const { [userId]: dropped, ...others } = deletions.read();
-  if (!dropped) return;
-  if (Object.keys(others).length > 0) deletions.write(others);
-  else deletions.remove();
-}
-
-/** A session has ended. If its user has asked for the deletion of the account, that has happened. */
-export function confirmDeletion(userId?: number): Deletion | undefined {
-  const deletion = userId === undefined ? undefined : deletions.read()[userId];
-  if (deletion) noteDeletion(userId!, { ...deletion, isDone: true });
-  return deletion;
+/** The owner may have closed the window before the answer. The service takes no token of an account that is gone. */
+async function askWhetherDeleted(userId: number): Promise<void> {
+  const token = readDeletions()[userId]?.token;
+  // Whoever has used it meanwhile knows.
+  if (!token || isDeleted(userId)) return;
+  try {
+    const { refresh_token: next } = await exchangeRefreshToken(token);
+    handOn(token, { token: next, userId });
+    dropDeletion(userId);
+  } catch (failure) {
+    if (isRefused(failure)) confirmDeletion(userId);
+  }
 }
 
 async function forgetAccount(userId: number): Promise<void> {
@@ -43,6 +32,8 @@ async function forgetAccount(userId: number): Promise<void> {
 
 /** Takes from the device what is left there of accounts that are gone: nobody will come back for it. */
 export async function forgetDeletedAccounts(): Promise<void> {
-  for (const [userId, { isDone }] of Object.entries(deletions.read()))
-    if (isDone) await forgetAccount(Number(userId)).catch(reportUnexpectedError);
+  for (const userId of Object.keys(readDeletions()).map(Number)) {
+    if (!isDeleted(userId)) await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
+    if (isDeleted(userId)) await forgetAccount(userId).catch(reportUnexpectedError);
+  }
 }

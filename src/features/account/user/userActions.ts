@@ -3,7 +3,6 @@ import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { dropDeletion } from '../session/forgetAccount.ts';
 import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
 import type { AuthStoreHandle } from '../session/authState.ts';
 import type { DeclaredProfile, User } from './user.ts';
@@ -26,7 +25,6 @@ export function userActions({ set, get }: AuthStoreHandle) {
     try {
       const user = await accountApi.getMe();
       if (!isSameSession()) return;
-      dropDeletion(user.id);
       set({ authed: true, loading: false });
       // What has changed the user meanwhile is newer than this answer.
       if (get().user !== before) return;

@@ -1,18 +1,14 @@
 import { useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
+import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useChatStore } from '../chat/chatStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';
-import { loadArtifactContent } from './artifactContent.ts';
+import { type ArtifactContent, loadArtifactContent } from './artifactContent.ts';
 import type { ArtifactDraft } from './useArtifactDraft.ts';
-
-interface Version {
-  artifact: ProfileChatArtifact;
-  source?: string;
-}
 
 interface Change {
   source: string;
@@ -20,47 +16,37 @@ interface Change {
   title?: string;
 }
 
-const says = ({ artifact, source }: Version, change: Change): boolean =>
-  source === change.source && (change.title ?? artifact.title) === artifact.title;
-
 /**
- * Saves what was written over one revision of a file, each time whole. Gives the file as it is then, or nothing where
- * somebody else has saved another text.
+ * Saves what was written over one revision of a file. Gives the file as it is then, or nothing where somebody else has
+ * saved another text.
  */
-function createArtifactSaver(artifact: ProfileChatArtifact) {
-  let latest: Version = { artifact };
-  let failure: unknown;
-
-  const save = saveBesideOthers<Version, Change>({
-    opened: latest,
-    changeFor: (_, text) => JSON.parse(text) as Change,
-    async send(change, version) {
-      // After a lost answer it is there already.
-      if (says(version, change)) return (latest = version);
-      const { artifact_id: id, revision } = version.artifact;
-      try {
-        const saved = await chatArtifactsApi.updateProfileChatArtifact(id, {
-          base_revision: revision,
-          ...change,
-        });
-        return (latest = { artifact: saved, source: change.source });
-      } catch (reason) {
-        failure = reason;
-        throw reason;
-      }
+function createArtifactSaver(opened: ProfileChatArtifact) {
+  const { artifact_id: id } = opened;
+  const textOf = (title: string, source: string) => JSON.stringify([title, source]);
+  const { save, known } = createSharedTextSaver<ArtifactContent, Change>({
+    opened: { artifact: opened },
+    textOf: ({ artifact: { title }, source = '' }) => textOf(title, source),
+    revisionOf: ({ artifact }) => artifact.revision,
+    changeFor({ artifact }, text) {
+      const [title, source] = JSON.parse(text) as [string, string];
+      return { source, title: title === artifact.title ? undefined : title };
     },
-    async readNewer({ artifact: { artifact_id: id, revision } }) {
-      const newest = await loadArtifactContent(id);
-      return newest.artifact.revision > revision ? newest : undefined;
+    async send({ source, title }, { artifact: { revision } }) {
+      const { updateProfileChatArtifact: update } = chatArtifactsApi;
+      return { artifact: await update(id, { base_revision: revision, source, title }), source };
     },
-    isMadeBy: (change, newer) => says(newer, change),
-    goOnFrom: () => undefined,
+    isOutdated: isStaleEditError,
+    readNewest: () => loadArtifactContent(id),
   });
 
-  return async (change: Change): Promise<ProfileChatArtifact | undefined> => {
-    const outcome = await save(JSON.stringify(change));
-    if (outcome === 'error') throw failure;
-    return outcome === 'saved' ? latest.artifact : undefined;
+  return async function saveChange(change: Change): Promise<ProfileChatArtifact | undefined> {
+    const text = textOf(change.title ?? opened.title, change.source);
+    const outcome = await save(text);
+    if (outcome === 'error') throw new Error('the newest revision cannot be read');
+    const stored = typeof outcome === 'object' && outcome.isOwn ? outcome.stored : undefined;
+    if (outcome === 'saved' || stored === text) return known().version.artifact;
+    // An earlier attempt has arrived.
+    return stored === undefined ? undefined : saveChange(change);
   };
 }
 

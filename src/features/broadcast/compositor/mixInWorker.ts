@@ -1,7 +1,7 @@
 // Not in a file of its own, which an update of the client may take away: the picture would stay black.
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
-import type { PictureLayout } from './picture.ts';
+import type { MixingMessage } from './mixingWorker.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
 /**
@@ -37,13 +37,6 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
   readable.pipeTo(copies.writable).catch(() => {});
   return copies.readable;
 }
-
-/** What the worker is told. */
-export type MixingMessage =
-  | ({ step: 'begin'; output: WritableStream<VideoFrame> } & MixingOptions)
-  /** From now on the picture of that name is what these frames show; without them there is none. */
-  | { step: 'show'; id: string; frames?: ReadableStream<VideoFrame> }
-  | { step: 'arrange'; layouts: readonly PictureLayout[] };
 
 /** Mixes pictures beside the page, which stays free for everything else. */
 export function mixInWorker(options: MixingOptions): PictureMixer {

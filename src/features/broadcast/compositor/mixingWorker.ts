@@ -1,5 +1,4 @@
 import { frameShrinker } from './frameShrinker.ts';
-import type { MixingMessage } from './mixInWorker.ts';
 import {
   chooseLayout,
   paintPictures,
@@ -9,6 +8,13 @@ import {
   soundBehindMs,
 } from './picture.ts';
 import type { MixingOptions } from './pictureMixer.ts';
+
+/** What the worker is told. */
+export type MixingMessage =
+  | ({ step: 'begin'; output: WritableStream<VideoFrame> } & MixingOptions)
+  /** From now on the picture of that name is what these frames show; without them there is none. */
+  | { step: 'show'; id: string; frames?: ReadableStream<VideoFrame> }
+  | { step: 'arrange'; layouts: readonly PictureLayout[] };
 
 const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
   alpha: false,

@@ -14,7 +14,7 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderSteps } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
-import { broadcastSteps } from './broadcastSteps.ts';
+import { BroadcastSteps } from './broadcastSteps.ts';
 import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 registerRecorderActions(async () => recorderSteps);
@@ -45,7 +45,12 @@ function openConsole(chosen: object = {}) {
   const onEndFailed = vi.fn();
   const confirmTakeOver = vi.fn(async () => true);
   const confirmEnd = vi.fn(async () => true);
-  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed, confirmTakeOver, confirmEnd });
+  const steps = new BroadcastSteps({
+    leaveTranscript() {},
+    onEndFailed,
+    confirmTakeOver,
+    confirmEnd,
+  });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
   steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
@@ -267,7 +272,8 @@ test('one answer takes nobody off the air, and another device may begin a little
   const ended = { ...open, live: false, endedAt: startedAt };
   const next = { broadcastId: '4', sessionId: '2', sequence: 2, startedAt, live: true };
   const broadcast = { conference_id: 1, session_id: 2, broadcast_id: 3 };
-  const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
+  const watch = (looks?: number) =>
+    untilBroadcastEnds(broadcast, new AbortController().signal, looks);
   const refuse = (status: number, times = 1) =>
     service.script('GET *sessions/2/broadcasts', { status }, times);
   await refuse(404);
@@ -279,6 +285,9 @@ test('one answer takes nobody off the air, and another device may begin a little
   await refuse(500);
   await scriptBroadcasts([next, ended]);
   expect(await watch()).toBe('takenOver');
+  await scriptBroadcasts([ended], 2);
+  await scriptBroadcasts([next, ended]);
+  expect(await watch(3)).toBe('takenOver');
   await scriptBroadcasts([ended]);
   // Deleted since.
   await scriptBroadcasts([]);
@@ -292,6 +301,9 @@ test('who is taken over records on, and does not come back to the audience', asy
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps } = openConsole();
   await steps.begin();
+  // Whoever takes over ends the broadcast first.
+  steps.giveUp('ended');
+  expect(recorder().recording).toBe(true);
   steps.giveUp('takenOver');
   expect(steps.store.getState()).toMatchObject({ stopped: true, loss: 'takenOver' });
   expect(recorder()).toMatchObject({ recording: true, paused: false });

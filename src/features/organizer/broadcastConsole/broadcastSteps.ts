@@ -10,7 +10,6 @@ import { forgetAssociation } from '#features/continuity/opening/associations.ts'
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
-  type BroadcastIds,
   isBroadcastEnded,
   markBroadcastEnded,
   markBroadcastStopped,
@@ -21,22 +20,22 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
+import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
+import { BroadcastOutput } from './broadcastOutput.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
 import { openBroadcast } from './openBroadcast.ts';
+import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
-import { BroadcastOutput } from './broadcastOutput.ts';
 import { keyOfUnanswered, startLock } from './unansweredStart.ts';
-import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -47,8 +46,6 @@ export interface BroadcastState {
   stopped: boolean;
   /** Why this device no longer sends it. What is recorded here goes on. */
   loss?: BroadcastLoss;
-  /** Somebody else has ended it, and with it what was recorded here. */
-  isEndedElsewhere: boolean;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -57,30 +54,23 @@ export interface BroadcastState {
   videoArchiveError?: string;
 }
 
-const idle: BroadcastState = {
-  stopped: false,
-  isEndedElsewhere: false,
-  preparing: false,
-  completing: false,
-};
-
-type Broadcast = ConferenceRecordingTarget & BroadcastIds;
-
-export const isOpened = (target?: ConferenceRecordingTarget): target is Broadcast =>
-  target?.broadcast_id !== undefined;
-
-const nextBroadcast = ({
-  broadcast_id: _ended,
-  ...target
-}: ConferenceRecordingTarget): ConferenceRecordingTarget => ({
-  ...target,
-  broadcast_sequence: (target.broadcast_sequence ?? 0) + 1,
-  new_broadcast: true,
-});
+const idle: BroadcastState = { stopped: false, preparing: false, completing: false };
 
 const recorder = () => useRecorderStore.getState();
 
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
+
+function senderId(): number {
+  const userId = signedInUserId();
+  if (userId === undefined) throw new Error('Broadcast owner is unavailable');
+  return userId;
+}
+
+/** This device has ended it, or has lost it to another one. */
+function hasEnded(target?: ConferenceRecordingTarget): boolean {
+  const userId = signedInUserId();
+  return userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
+}
 
 /** What the organizer has chosen for the session before. */
 function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): void {
@@ -89,6 +79,12 @@ function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): 
   const session = [userId, conference_id, session_id] as const;
   recorder().setTranscriptOutputLanguages(readConferenceTranslationLanguages(...session));
   recorder().setTranscriptionMode(readConferenceTranscriptionMode(...session));
+}
+
+function startFailure(failure: unknown): string | undefined {
+  if (isGivenUp(failure)) return undefined;
+  if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
+  return captureErrorMessage(failure);
 }
 
 interface ConsoleParts {
@@ -102,44 +98,74 @@ interface ConsoleParts {
 }
 
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
-export function broadcastSteps({
-  leaveTranscript,
-  onEndFailed,
-  confirmTakeOver,
-  confirmEnd,
-}: ConsoleParts) {
-  const store = createStore<BroadcastState>(() => idle);
-  const show = (change: Partial<BroadcastState>) => store.setState(change);
-  const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
-  const programme = new BroadcastOutput(showVideoFailure);
-  let isBusy = false;
+export class BroadcastSteps {
+  readonly store = createStore<BroadcastState>(() => idle);
+  readonly #output = new BroadcastOutput((key) => this.#show({ videoArchiveError: t(key) }));
+  #isBusy = false;
   /** What this device was recording when the page was left. */
-  let interruptedId: number | undefined;
-  let answeredStopId: string | undefined;
+  #interruptedId?: number;
+  #answeredStopId?: string;
 
-  async function alone(step: 'preparing' | 'completing', work: () => Promise<void>): Promise<void> {
-    isBusy = true;
-    show({ [step]: true });
+  constructor(private readonly console: ConsoleParts) {}
+
+  #show = (change: Partial<BroadcastState>) => this.store.setState(change);
+
+  #showTarget(target: ConferenceRecordingTarget | undefined, change: Partial<BroadcastState> = {}) {
+    this.#show({ target, ...change });
+    recorder().setConferenceTarget(target);
+  }
+
+  async #alone(step: 'preparing' | 'completing', work: () => Promise<void>): Promise<void> {
+    this.#isBusy = true;
+    this.#show({ [step]: true });
     try {
       await work();
     } finally {
-      isBusy = false;
-      show({ [step]: false });
+      this.#isBusy = false;
+      this.#show({ [step]: false });
       // Nobody tells again of what has happened meanwhile.
-      follow();
+      this.follow();
     }
   }
 
+  /** Begins the broadcast, or goes on with it. */
+  begin = async (): Promise<void> => {
+    if (!this.store.getState().target || this.#isBusy || isRecordingUnderWay(recorder())) return;
+    this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
+    await this.#alone('preparing', async () => {
+      try {
+        const userId = senderId();
+        const wanted = await this.#choose(userId);
+        if (!wanted) return;
+        this.console.leaveTranscript();
+        // A browser that comes back with two windows would send the broadcast twice.
+        const release = await holdLock(startLock(wanted));
+        await this.#prepare(wanted, userId)
+          .then((broadcast) => this.#record(broadcast, wanted, userId))
+          .finally(release);
+      } catch (failure) {
+        const changed = await changeByOthers(
+          failure,
+          this.store.getState().target!,
+          signedInUserId(),
+        );
+        this.#show({ lifecycleError: startFailure(failure), ...changed });
+      } finally {
+        closeMicrophoneAhead();
+      }
+    });
+  };
+
   /** What is to be begun, or gone on with. Nothing if the organizer leaves that to another device, which does it now. */
-  async function choose(userId?: number): Promise<ConferenceRecordingTarget | undefined> {
-    const { target, stopped } = store.getState();
-    const wanted = stopped ? nextBroadcast(target!) : target!;
+  async #choose(userId: number): Promise<ConferenceRecordingTarget | undefined> {
+    const { target, stopped } = this.store.getState();
+    const wanted = stopped ? broadcastAfter(target!) : target!;
     // What was opened without an answer would be taken for that of another device.
-    if (userId === undefined || keyOfUnanswered(wanted)) return wanted;
+    if (keyOfUnanswered(wanted)) return wanted;
     const other = await findOtherSender(userId, wanted);
     if (!other) return wanted;
     const { broadcast, number: broadcast_sequence } = other;
-    if (!(await confirmTakeOver(broadcast.started_at))) return undefined;
+    if (!(await this.console.confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
     // Whoever cannot hear the talk, or not reach the service, leaves it to the other device.
     await expectMicrophone();
@@ -147,267 +173,210 @@ export function broadcastSteps({
       if (!isRefusal(failure)) throw failure;
     });
     await completeRetainedBroadcast(userId, theirs);
-    show({ target: theirs, stopped: true });
+    this.#show({ target: theirs, stopped: true });
     // One of its own leaves the other device its recording.
-    return nextBroadcast(theirs);
+    return broadcastAfter(theirs);
   }
 
   /** Has the service open the broadcast, or go on with it. */
-  async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
+  async #prepare(wanted: ConferenceRecordingTarget, userId: number): Promise<OpenedBroadcast> {
     const { new_broadcast: isNew, ...target } = wanted;
     // Its picture would take the place of the one that is sent there.
-    if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
+    if (!isNew && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
-    const broadcast_id = await openBroadcast(wanted);
+    const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
-
-    const broadcast = { ...target, broadcast_id };
-    const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
-      recorder();
-    show({ target: broadcast, stopped: false, isEndedElsewhere: false, loss: undefined });
-    setConferenceTarget(broadcast);
-    if (userId !== undefined) {
-      saveConferenceRecordingPointer(userId, broadcast);
-      // An end that the service has not heard of is no longer wanted.
-      removeStopMarker(userId, broadcast);
-    }
+    this.#showTarget(broadcast, { stopped: false, loss: undefined });
+    saveConferenceRecordingPointer(userId, broadcast);
+    // An end that the service has not heard of is no longer wanted.
+    removeStopMarker(userId, broadcast);
+    const { clearError, clearFinishError, saving, localCommitPending } = recorder();
     clearError();
     if (!saving && !localCommitPending) clearFinishError();
     return broadcast;
   }
 
-  async function record(
-    broadcast: Broadcast,
+  async #record(
+    broadcast: OpenedBroadcast,
     wanted: ConferenceRecordingTarget,
-    userId?: number,
+    userId: number,
   ): Promise<void> {
     try {
-      await programme.record(broadcast);
+      await this.#output.record(broadcast);
     } catch (failure) {
       if (recorder().recording) recorder().stopRecording('console');
-      await programme.stop();
-      if (!isOpened(wanted)) {
-        show({ target: wanted });
-        recorder().setConferenceTarget(wanted);
-        if (userId !== undefined) await withdrawBroadcast(userId, broadcast);
-      } else if (userId !== undefined) {
+      await this.#output.stop();
+      if (isOpened(wanted)) {
         // Whoever stops a recording forgets where to go on.
         saveConferenceRecordingPointer(userId, broadcast);
+      } else {
+        this.#showTarget(wanted);
+        await withdrawBroadcast(userId, broadcast);
       }
       throw failure;
     }
-    await programme.keepVideo(broadcast);
+    await this.#output.keepVideo(broadcast);
   }
 
-  function startFailure(failure: unknown): string | undefined {
-    if (isGivenUp(failure)) return undefined;
-    if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
-    return captureErrorMessage(failure);
-  }
-
-  /** Begins the broadcast, or goes on with it. */
-  async function begin(): Promise<void> {
-    if (!store.getState().target || isBusy || isRecordingUnderWay(recorder())) return;
-    show({ lifecycleError: undefined, videoArchiveError: undefined });
-    await alone('preparing', async () => {
-      const userId = signedInUserId();
-      try {
-        const wanted = await choose(userId);
-        if (!wanted) return;
-        leaveTranscript();
-        // A browser that comes back with two windows would send the broadcast twice.
-        const release = await holdLock(startLock(wanted));
-        await prepare(wanted, userId)
-          .then((broadcast) => record(broadcast, wanted, userId))
-          .finally(release);
-      } catch (failure) {
-        const changed = await changeByOthers(failure, store.getState().target!, userId);
-        show({ lifecycleError: startFailure(failure), ...changed });
-      } finally {
-        closeMicrophoneAhead();
-      }
-    });
-  }
-
-  /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
-  async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
-    const { target, stopped, loss } = store.getState();
+  /** Ends the broadcast for everybody, or only here what is left of one that is over. */
+  end = async (): Promise<void> => {
+    const { target, stopped: isOver } = this.store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
-    if ((stopped && !recording) || isBusy || starting || stopping) return;
+    if ((isOver && !recording) || this.#isBusy || starting || stopping) return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
       return;
     }
-    leaveTranscript();
-    show({ lifecycleError: undefined });
-    await alone('completing', async () => {
-      const userId = signedInUserId();
+    this.console.leaveTranscript();
+    this.#show({ lifecycleError: undefined });
+    await this.#alone('completing', async () => {
       try {
-        if (!endedElsewhere) {
-          if (userId === undefined) throw new Error('Broadcast owner is unavailable');
-          // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
-          if (recording || isSentByThisDevice(userId, target)) markBroadcastStopped(userId, target);
-        }
+        const userId = senderId();
+        // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
+        if (!isOver && (recording || isSentByThisDevice(userId, target)))
+          markBroadcastStopped(userId, target);
         if (recorder().recording) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
-          programme.stop(),
-          endedElsewhere ? undefined : completeRetainedBroadcast(userId!, target),
+          this.#output.stop(),
+          isOver ? undefined : completeRetainedBroadcast(userId, target),
         ]);
         const failed = outcomes.find((outcome) => outcome.status === 'rejected');
         if (failed) throw failed.reason;
-        if (userId !== undefined) {
-          if (!recording) await finishLeftRecording(userId, target);
-          clearConferenceRecordingPointer(userId, target);
-        }
-        show({ stopped: true, isEndedElsewhere: endedElsewhere && !loss });
+        if (!recording) await finishLeftRecording(userId, target);
+        clearConferenceRecordingPointer(userId, target);
+        this.#show({ stopped: true });
       } catch (failure) {
-        show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });
-        if (endedElsewhere) show({ lifecycleError: errorMessage(failure) });
-        else onEndFailed(failure);
+        this.#show({ stopped: hasEnded(target) });
+        if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
+        else this.console.onEndFailed(failure);
       }
     });
-  }
+  };
 
   /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
-  async function endWhenSure(): Promise<void> {
-    const { target, stopped } = store.getState();
+  endWhenSure = async (): Promise<void> => {
+    const { target, stopped } = this.store.getState();
     if (!recorder().recording && isOpened(target) && !stopped) {
-      const userId = signedInUserId();
-      const isOurs = userId !== undefined && isSentByThisDevice(userId, target);
-      if (!(await confirmEnd(isOurs))) return;
+      if (!(await this.console.confirmEnd(isSentByThisDevice(senderId(), target)))) return;
       // Another one may have begun while the question stood there.
-      if (store.getState().target?.broadcast_id !== target.broadcast_id) return;
+      if (this.store.getState().target?.broadcast_id !== target.broadcast_id) return;
     }
-    await end();
-  }
+    await this.end();
+  };
 
   /** The broadcast was taken from this device. */
-  function giveUp(loss: BroadcastLoss): void {
-    const { target } = store.getState();
-    const userId = signedInUserId();
-    if (isBusy || !isOpened(target) || userId === undefined) return;
+  giveUp(loss: BroadcastLoss): void {
+    const { target, loss: earlier } = this.store.getState();
+    if (this.#isBusy || !isOpened(target)) return;
+    this.#show({ stopped: true, loss });
+    if (earlier) return;
+    const userId = senderId();
     // Whoever comes back to the console does not go on with it.
     markBroadcastEnded(userId, target);
-    if (programme.leaveAudience()) {
-      forgetAssociation(userId, target);
-      show({ stopped: true, loss });
-    } else void end({ endedElsewhere: true });
+    if (this.#output.leaveAudience()) forgetAssociation(userId, target);
+    else void this.end();
   }
 
   /** The recording has ended without the console. */
-  const endProgramme = () =>
-    alone('preparing', async () => {
+  #endOutput = () =>
+    this.#alone('preparing', async () => {
       try {
-        await programme.stop();
+        await this.#output.stop();
       } catch (failure) {
-        show({ lifecycleError: errorMessage(failure) });
+        this.#show({ lifecycleError: errorMessage(failure) });
       }
     });
 
-  const comeBack = (broadcast: Broadcast) =>
-    alone('preparing', async () => {
-      show({ lifecycleError: undefined });
+  #comeBack = (broadcast: OpenedBroadcast) =>
+    this.#alone('preparing', async () => {
+      this.#show({ lifecycleError: undefined });
       try {
-        await programme.comeBack(broadcast);
+        await this.#output.comeBack(broadcast);
       } catch (failure) {
-        show({ lifecycleError: startFailure(failure) });
+        this.#show({ lifecycleError: startFailure(failure) });
       }
     });
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
-  function follow(): void {
+  follow = (): void => {
     const { recording, starting, stopping, conferenceTarget } = recorder();
     const { authoritativeStopRequestId: stopId } = recorder();
-    const { target, stopped } = store.getState();
-    if (!stopId) answeredStopId = undefined;
-    if (isBusy || starting || stopping) return;
-    if (stopId && stopId !== answeredStopId && isOpened(target) && !stopped) {
-      answeredStopId = stopId;
-      void end();
-    } else if (programme.isSending) {
-      if (!recording) void endProgramme();
-    } else if (isOpened(target) && !stopped && programme.publisher) {
-      const wasInterrupted = interruptedId === target.broadcast_id;
-      interruptedId = undefined;
+    const { target, stopped } = this.store.getState();
+    if (!stopId) this.#answeredStopId = undefined;
+    if (this.#isBusy || starting || stopping) return;
+    if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
+      this.#answeredStopId = stopId;
+      void this.end();
+    } else if (this.#output.isSending) {
+      if (!recording) void this.#endOutput();
+    } else if (isOpened(target) && !stopped && this.#output.publisher) {
+      const wasInterrupted = this.#interruptedId === target.broadcast_id;
+      this.#interruptedId = undefined;
       // Nobody but its user hears a recording that has begun elsewhere.
       const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
-      if (recording && isOurs) void comeBack(target);
-      else if (!recording && wasInterrupted) void begin();
+      if (recording && isOurs) void this.#comeBack(target);
+      else if (!recording && wasInterrupted) void this.begin();
     }
+  };
+
+  /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
+  isIdle = (): boolean => {
+    const { target, stopped } = this.store.getState();
+    if (this.#isBusy || isRecordingUnderWay(recorder())) return false;
+    return !target || !keyOfUnanswered(stopped ? broadcastAfter(target) : target);
+  };
+
+  /** The console has found out what is to be broadcast; nothing when it is not to be. */
+  take(entry?: BroadcastEntry): void {
+    this.#interruptedId = entry?.autoResumeBroadcastId;
+    // That was another recording, or the entry knows of it.
+    this.#answeredStopId = recorder().authoritativeStopRequestId;
+    const target = entry?.target;
+    if (target) readChoices(target);
+    const stopped = hasEnded(target);
+    const loss = stopped ? 'ended' : undefined;
+    this.#showTarget(target, { stopped, loss, lifecycleError: undefined });
   }
 
-  return {
-    store,
-    begin,
-    end,
-    endWhenSure,
-    giveUp,
-    follow,
+  /** What is to be broadcast by now. One that is over stays the last one until another begins. */
+  renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
+    const { target, loss } = this.store.getState();
+    const isOver = isOpened(target) && new_broadcast === true;
+    const last = {
+      broadcast_id: target?.broadcast_id,
+      broadcast_sequence: next.broadcast_sequence! - 1,
+    };
+    const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
+    const isEndedElsewhere = isOver && loss === 'ended';
+    this.#showTarget(shown, { stopped: isOver, loss: isEndedElsewhere ? loss : undefined });
+  }
 
-    /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
-    isIdle(): boolean {
-      const { target, stopped } = store.getState();
-      if (isBusy || isRecordingUnderWay(recorder())) return false;
-      return !target || !keyOfUnanswered(stopped ? nextBroadcast(target) : target);
-    },
-
-    /** What is to be broadcast by now. One that is over stays the last one until another begins. */
-    renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
-      const { target } = store.getState();
-      const isOver = isOpened(target) && new_broadcast === true;
-      const last = {
-        broadcast_id: target?.broadcast_id,
-        broadcast_sequence: next.broadcast_sequence! - 1,
-      };
-      const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
-      recorder().setConferenceTarget(shown);
-      show({ target: shown, stopped: isOver, loss: undefined });
-    },
-
-    /** The console has found out what is to be broadcast; nothing when it is not to be. */
-    take(entry?: BroadcastEntry): void {
-      interruptedId = entry?.autoResumeBroadcastId;
-      // That was another recording, or the entry knows of it.
-      answeredStopId = recorder().authoritativeStopRequestId;
-      const target = entry?.target;
-      recorder().setConferenceTarget(target);
-      if (target) readChoices(target);
-      const userId = signedInUserId();
-      const isTakenOver =
-        userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
-      const loss = isTakenOver ? 'takenOver' : undefined;
-      show({ target, stopped: isTakenOver, loss, lifecycleError: undefined });
-    },
-
-    /** The way to the audience was lost for good, while the recording goes on. */
-    async sendAgain(): Promise<void> {
-      const { target } = store.getState();
-      if (isOpened(target) && programme.isSending && !isBusy) await comeBack(target);
-    },
-
-    /** Somebody has told the service that the broadcast is over. */
-    noteEnd: (): void => show({ stopped: true }),
-
-    /** The panel that sends the picture, once it is on the page. */
-    connectPublisher(publisher: BroadcastOutput['publisher']): void {
-      programme.publisher = publisher;
-    },
-
-    /** Returns what ends it, with the page. */
-    open(): () => void {
-      programme.enter();
-      const unfollow = useRecorderStore.subscribe((now, before) => {
-        if (now.paused !== before.paused) programme.followPause(now);
-        follow();
-      });
-      return () => {
-        unfollow();
-        programme.leave();
-      };
-    },
+  /** The way to the audience was lost for good, while the recording goes on. */
+  sendAgain = async (): Promise<void> => {
+    const { target } = this.store.getState();
+    if (isOpened(target) && this.#output.isSending && !this.#isBusy) await this.#comeBack(target);
   };
-}
 
-export type BroadcastSteps = ReturnType<typeof broadcastSteps>;
+  /** Somebody has told the service that the broadcast is over. */
+  noteEnd = (): void => this.#show({ stopped: true });
+
+  /** The panel that sends the picture, once it is on the page. */
+  connectPublisher = (publisher: BroadcastOutput['publisher']): void => {
+    this.#output.publisher = publisher;
+  };
+
+  /** Returns what ends it, with the page. */
+  open(): () => void {
+    this.#output.enter();
+    const unfollow = useRecorderStore.subscribe((now, before) => {
+      if (now.paused !== before.paused) this.#output.followPause(now);
+      this.follow();
+    });
+    return () => {
+      unfollow();
+      this.#output.leave();
+    };
+  }
+}

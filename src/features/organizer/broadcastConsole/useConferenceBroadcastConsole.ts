@@ -11,6 +11,10 @@ import {
   onBroadcastCompleted,
   startBroadcastCompletionRetry,
 } from '#features/recorder/conference/broadcastCompletion.ts';
+import {
+  takeOverLooks,
+  untilBroadcastEnds,
+} from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
@@ -25,11 +29,11 @@ import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
-import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
+import { BroadcastSteps } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
+import { isOpened } from './openedBroadcast.ts';
 import { readSessionNow } from './sessionNow.ts';
-import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 export interface ConsoleAddress {
   slug: string;
@@ -62,8 +66,11 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       throw failure;
     }
   });
-  // Who has lost a broadcast learns at once what can be done now.
-  const interval = () => (steps.store.getState().loss ? 0 : idleInterval);
+  function interval() {
+    const { loss } = steps.store.getState();
+    // Who has lost a broadcast to others learns at once what can be done now.
+    return loss && loss !== 'ended' ? 0 : idleInterval;
+  }
   const isKnown = entry.value !== undefined;
   usePolling(() => (isKnown && steps.isIdle() ? interval() : undefined), entry.refresh);
   return entry;
@@ -76,13 +83,15 @@ function useBroadcastEndWatcher(steps: BroadcastSteps): void {
   const recording = useRecorderStore((recorder) => recorder.recording);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => {
-    if (!recording || loss || !isOpened(target)) return undefined;
+    const isOver = loss === 'ended';
+    if (!recording || (loss && !isOver) || !isOpened(target)) return undefined;
     const watch = new AbortController();
     const endWithOthers = async () => {
       // A console that is busy ends it the next time.
       for (;;) {
-        const found = await untilBroadcastEnds(target, watch.signal);
-        await (found === 'ended' ? steps.end({ endedElsewhere: true }) : steps.giveUp(found));
+        const found = await untilBroadcastEnds(target, watch.signal, isOver ? takeOverLooks : 2);
+        if (isOver && found === loss) await steps.end();
+        else steps.giveUp(found);
       }
     };
     endWithOthers().catch(() => {});
@@ -162,24 +171,25 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const report = useErrorToast();
   const [remote] = useState(transcriptFollower);
   const [confirm, question] = useConfirm();
-  const [steps] = useState(() =>
-    broadcastSteps({
-      leaveTranscript: remote.disconnect,
-      onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
-      confirmTakeOver: (since) =>
-        confirm({
-          title: t('conference.takeOver.title'),
-          description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
-          confirmLabel: t('conference.takeOver.confirm'),
-        }),
-      confirmEnd: (isOurs) =>
-        confirm({
-          title: t('conference.media.stopBroadcast'),
-          description: t(isOurs ? 'conference.editor.endHint' : 'conference.takeOver.endHint'),
-          confirmLabel: t('conference.media.stopBroadcast'),
-          danger: true,
-        }),
-    }),
+  const [steps] = useState(
+    () =>
+      new BroadcastSteps({
+        leaveTranscript: remote.disconnect,
+        onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
+        confirmTakeOver: (since) =>
+          confirm({
+            title: t('conference.takeOver.title'),
+            description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
+            confirmLabel: t('conference.takeOver.confirm'),
+          }),
+        confirmEnd: (isOurs) =>
+          confirm({
+            title: t('conference.media.stopBroadcast'),
+            description: t(isOurs ? 'conference.editor.endHint' : 'conference.takeOver.endHint'),
+            confirmLabel: t('conference.media.stopBroadcast'),
+            danger: true,
+          }),
+      }),
   );
   const entry = useBroadcastConsoleTarget(address, steps);
   const state = useStore(steps.store);

@@ -4,6 +4,7 @@ import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/repl
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
+import { nameReplay } from './nameReplay.ts';
 import {
   completeConferenceReplayUpload,
   leastVideo,
@@ -17,6 +18,7 @@ import {
   type ConferenceReplayManifest as Manifest,
   deleteReplayUploadRecords,
   putReplayManifest,
+  renameReplay,
   stagedReplayParts,
 } from './stagedReplays.ts';
 
@@ -86,11 +88,23 @@ async function recover(kept: Manifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
+/** Its page was lost before the service had heard of it. */
+async function nameLeft(ownName: string): Promise<void> {
+  const manifests = await allReplayManifests();
+  const manifest = manifests.find((each) => each.replayUploadId === ownName);
+  if (!manifest?.isUnnamed) return;
+  try {
+    await renameReplay(ownName, { ...manifest, ...(await nameReplay(manifest)) });
+  } catch (failure) {
+    if (isShutOut(failure)) await keepRefused(manifest);
+  }
+}
+
 /** While the others had their turn, another window may have recorded more of it, or finished it. */
 async function recoverLeft(replayUploadId: string): Promise<void> {
   const manifests = await allReplayManifests();
   const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
-  if (!manifest) return;
+  if (!manifest || manifest.isUnnamed) return;
   const [next] = manifests
     .filter(
       ({ broadcastId, startedAtMs }) =>
@@ -104,11 +118,12 @@ async function recoverLeft(replayUploadId: string): Promise<void> {
 /** Finishes what the user's interrupted broadcasts have left on this device. */
 export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
   const isOurs = sessionGuard();
-  for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
-    // To anybody else, the service knows nothing of it.
-    if (ownerUserId !== userId || !isOurs()) continue;
-    // Another window may still record it. What fails now has its turn again.
-    await ifFree(replayLock(replayUploadId), () => recoverLeft(replayUploadId)).catch(() => {});
-  }
+  for (const recoverNext of [nameLeft, recoverLeft])
+    for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
+      // To anybody else, the service knows nothing of it.
+      if (ownerUserId !== userId || !isOurs()) continue;
+      // Another window may still record it. What fails now has its turn again.
+      await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
+    }
   if (isOurs()) await showRefusedReplays(userId);
 }

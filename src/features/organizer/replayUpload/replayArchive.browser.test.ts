@@ -11,6 +11,8 @@ import { playableRest, readBeginning, readReplayFile } from './replayFile.ts';
 import {
   allReplayManifests,
   deleteReplayUploadRecords,
+  keptReplayChunks,
+  putReplayChunk,
   putReplayManifest,
 } from './stagedReplays.ts';
 
@@ -105,6 +107,27 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await recovering;
   await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
   await deleteReplayUploadRecords('next');
+  expect(await allReplayManifests()).toEqual([]);
+});
+
+test('a video whose page is lost before the service hears of it is sent by the next visit', async () => {
+  await service.script('POST *replay-uploads:initiate', { status: 503 }, 99);
+  const { archive, recover, end, replay } = await openBroadcast();
+  const filmed = async () => {
+    const [manifest] = await allReplayManifests();
+    const [chunk] = manifest ? await keptReplayChunks(manifest.replayUploadId) : [];
+    return chunk && { manifest: manifest!, chunk };
+  };
+  await expect.poll(filmed, { timeout: 9000 }).toBeDefined();
+  // Another page has left as much.
+  const { manifest, chunk } = (await filmed())!;
+  await putReplayManifest({ ...manifest, replayUploadId: 'left' });
+  await putReplayChunk('left', 1, chunk.blob);
+  await service.reset();
+  await recover();
+  await archive.stop();
+  await end();
+  await expect.poll(replay).toMatchObject({ status: 'ready', part_count: 2 });
   expect(await allReplayManifests()).toEqual([]);
 });
 

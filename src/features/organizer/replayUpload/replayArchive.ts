@@ -5,7 +5,7 @@ import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
-import { replayUploadApi } from './api.ts';
+import { nameReplay } from './nameReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
@@ -13,6 +13,7 @@ import {
   deleteReplayUploadRecords,
   putReplayChunk,
   putReplayManifest,
+  renameReplay,
 } from './stagedReplays.ts';
 
 export interface ReplayOwner {
@@ -22,7 +23,6 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-const usualPartSize = 8 * 1024 * 1024;
 /** In milliseconds, the most that is lost when the device dies. */
 const pieceLength = 2000;
 
@@ -35,8 +35,6 @@ export class ConferenceReplayArchive {
   readonly #sending = createSerialQueue();
   /** Recorded, and not on this device yet. */
   #unstored: Blob[] = [];
-  readonly #startedAtMs = Date.now();
-  readonly #soundStartMs = currentTake()?.clock.recordedMs;
   #pausedAt?: number;
   #pausedMs = 0;
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
@@ -44,18 +42,18 @@ export class ConferenceReplayArchive {
   #stoppedAt?: number;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
-  /** Absent until the service has answered. */
-  #manifest?: ConferenceReplayManifest;
-  #release = () => {};
-  /** Fails where there will be no video. */
+  readonly #locks: (() => void)[] = [];
+  #manifest: ConferenceReplayManifest;
+  /** Resolves once the service knows of the video. Fails where there will be none. */
   readonly opened: Promise<void>;
 
   private constructor(
     private readonly recorder: MediaRecorder,
-    open: (startedAtMs: number) => Promise<ConferenceReplayManifest>,
+    manifest: ConferenceReplayManifest,
     /** The browser films no more. What it has filmed until then is kept. */
     private readonly onFailure: () => void,
   ) {
+    this.#manifest = manifest;
     recorder.ondataavailable = ({ data }) => this.#keep(data);
     recorder.onerror = () => this.onFailure();
     this.#captured = new Promise((resolve) => {
@@ -66,7 +64,7 @@ export class ConferenceReplayArchive {
     });
     // Nobody waits for the service: the video would begin later than the lines that lead into it.
     recorder.start(pieceLength);
-    this.opened = this.#writing.inTurn(() => this.#open(open));
+    this.opened = this.#open();
   }
 
   static start(
@@ -75,57 +73,45 @@ export class ConferenceReplayArchive {
     onFailure = () => {},
   ): ConferenceReplayArchive {
     const { recorder, mimeType } = chooseReplayRecorder(program);
-    // An answer may be lost on its way.
-    const idempotencyKey = randomUuid();
-    const open = async (startedAtMs: number) => {
-      const answer = await replayUploadApi.initiateReplayUpload({
-        ...owner,
-        idempotencyKey,
-        filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
-        mimeType,
-        startedAtMs,
-      });
-      if (!answer.replayUpload) throw new Error('Video replay upload was not created');
-      const { replayUploadId, filename } = answer.replayUpload;
-      return {
-        ...owner,
-        replayUploadId,
-        filename,
-        mimeType,
-        startedAtMs,
-        durationMs: 1,
-        recommendedPartSize: answer.recommendedPartSizeBytes || usualPartSize,
-        nextChunkSequence: 1,
-        nextPartNumber: 1,
-      };
+    const startedAtMs = Date.now();
+    const manifest = {
+      ...owner,
+      replayUploadId: randomUuid(),
+      isUnnamed: true,
+      filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
+      mimeType,
+      startedAtMs,
+      soundStartMs: currentTake()?.clock.recordedMs,
+      durationMs: 1,
+      recommendedPartSize: 0,
+      nextChunkSequence: 1,
+      nextPartNumber: 1,
     };
-    return new ConferenceReplayArchive(recorder, open, onFailure);
+    return new ConferenceReplayArchive(recorder, manifest, onFailure);
   }
 
-  async #open(open: (startedAtMs: number) => Promise<ConferenceReplayManifest>): Promise<void> {
+  async #open(): Promise<void> {
+    const { replayUploadId: ownName } = this.#manifest;
     try {
+      await this.#writing.inTurn(async () => {
+        this.#locks.push(await holdLock(replayLock(ownName)));
+        await this.#save({});
+      });
       // The video goes on meanwhile.
-      const begun = await retry(
-        () => open(this.#startedAtMs),
+      const named = await retry(
+        () => nameReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
       );
-      const manifest = { ...begun, soundStartMs: this.#soundStartMs };
-      const { replayUploadId } = manifest;
-      this.#release = await holdLock(replayLock(replayUploadId));
-      try {
-        await putReplayManifest(manifest);
-      } catch (failure) {
-        this.#release();
-        // Else the audience would be told for days that a video is on its way.
-        replayUploadApi.abortReplayUpload(replayUploadId).catch(() => {});
-        deleteReplayUploadRecords(replayUploadId).catch(() => {});
-        throw failure;
-      }
-      this.#manifest = manifest;
+      await this.#writing.inTurn(async () => {
+        this.#locks.push(await holdLock(replayLock(named.replayUploadId)));
+        this.#manifest = { ...this.#manifest, ...named };
+        await renameReplay(ownName, this.#manifest);
+      });
     } catch (failure) {
       this.recorder.ondataavailable = null;
       this.#unstored = [];
       if (this.recorder.state !== 'inactive') this.recorder.stop();
+      this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
       throw failure;
     }
   }
@@ -133,7 +119,7 @@ export class ConferenceReplayArchive {
   /** How much is recorded, without the pauses. */
   get durationMs(): number {
     const end = this.#pausedAt ?? this.#stoppedAt ?? Date.now();
-    return Math.max(1, end - this.#startedAtMs - this.#pausedMs);
+    return Math.max(1, end - this.#manifest.startedAtMs - this.#pausedMs);
   }
 
   pause(): void {
@@ -157,10 +143,13 @@ export class ConferenceReplayArchive {
   }
 
   /** Resolves once the service has everything. */
-  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
+  stop = (): Promise<void> =>
+    (this.#stop ??= this.#finish().finally(() => {
+      for (const release of this.#locks) release();
+    }));
 
   async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
-    this.#manifest = { ...this.#manifest!, ...changes };
+    this.#manifest = { ...this.#manifest, ...changes };
     await putReplayManifest(this.#manifest);
   }
 
@@ -173,7 +162,7 @@ export class ConferenceReplayArchive {
 
   #store = async (): Promise<void> => {
     const pieces = [...this.#unstored];
-    if (pieces.length === 0 || !this.#manifest) return;
+    if (pieces.length === 0) return;
     const { replayUploadId, nextChunkSequence: sequence } = this.#manifest;
     await putReplayChunk(replayUploadId, sequence, new Blob(pieces));
     this.#unstored.splice(0, pieces.length);
@@ -184,12 +173,12 @@ export class ConferenceReplayArchive {
   #send = (isLast: boolean): Promise<void> =>
     this.#sending.inTurn(() => {
       this.#isSendAhead = false;
-      return stageAndUpload(this.#manifest!, (changes) => this.#save(changes), isLast);
+      return stageAndUpload(this.#manifest, (changes) => this.#save(changes), isLast);
     });
 
   /** Without a network each try may take minutes, in which many pieces come: one try for all of them is enough. */
   #sendSoon(): void {
-    if (this.#isSendAhead) return;
+    if (this.#isSendAhead || this.#manifest.isUnnamed) return;
     this.#isSendAhead = true;
     // What does not get through now goes with the next piece, or at the end.
     this.#send(false).catch(() => {});
@@ -198,8 +187,12 @@ export class ConferenceReplayArchive {
   async #finish(): Promise<void> {
     await this.stopCapture();
     await this.#writing.inTurn(this.#store);
+    const isOpen = await this.opened.then(
+      () => true,
+      () => false,
+    );
     // There is no video, as was told.
-    if (!this.#manifest) return;
+    if (!isOpen) return;
     await this.#sending.inTurn(async () => {});
     await this.#save({ durationMs: this.durationMs });
     await this.#send(true);

@@ -5,7 +5,10 @@ import { hasReplays, replayDatabase } from './replayDatabase.ts';
 
 /** One video on its way to the service. */
 export interface ConferenceReplayManifest {
+  /** As the service calls it. */
   replayUploadId: string;
+  /** The service has not heard of it yet: until then it goes by a name of its own. */
+  isUnnamed?: boolean;
   ownerUserId: number;
   conferenceId: number;
   sessionId: number;
@@ -149,6 +152,19 @@ export async function stageReplayPart(
 
 export const deleteStagedReplayPart = (key: string): Promise<void> =>
   database.write(['parts'], (stores) => stores.objectStore('parts').delete(key));
+
+/** Keeps what was filmed under the name that the service has given it. */
+export const renameReplay = (before: string, manifest: ConferenceReplayManifest): Promise<void> =>
+  database.write(['manifests', 'chunks'], async (stores) => {
+    const { replayUploadId } = manifest;
+    const chunks = stores.objectStore('chunks');
+    for (const chunk of await chunks.index('replayUploadId').getAll(before)) {
+      await chunks.put({ ...chunk, replayUploadId, key: `${replayUploadId}:${chunk.sequence}` });
+      await chunks.delete(chunk.key);
+    }
+    await stores.objectStore('manifests').put({ ...manifest, savedAtMs: Date.now() });
+    await stores.objectStore('manifests').delete(before);
+  });
 
 /** Forgets an upload with all that is left of its video. */
 export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>

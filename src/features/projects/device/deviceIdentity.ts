@@ -7,11 +7,13 @@ const platforms: Record<string, DeviceIdentity['platform']> = {
   win32: 'windows',
 };
 
+export const devicePlatform = (): DeviceIdentity['platform'] =>
+  platforms[getDesktopInfo()?.platform ?? ''] ?? 'linux';
+
 /** How this computer introduces itself. */
 export async function deviceIdentity(): Promise<DeviceIdentity> {
   const bridge = getProjectsBridge();
   if (!bridge) throw new Error('desktop projects bridge unavailable');
   const { deviceId, deviceName } = await bridge.device();
-  const platform = platforms[getDesktopInfo()?.platform ?? ''] ?? 'linux';
-  return { deviceId, deviceName, platform, appVersion: getAppVersion() };
+  return { deviceId, deviceName, platform: devicePlatform(), appVersion: getAppVersion() };
 }

@@ -27,7 +27,10 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
 
   async function download({ file, expectedLocalSha256 }: SyncPlan['downloads'][number]) {
     const { path } = file;
-    if (await isFile(run, blockedAt(path))) {
+    const isUnusual = nameForAnyDisk(path) !== path;
+    // Windows puts what follows a colon where nobody finds it, and leaves out a last dot.
+    const isHidden = isUnusual && run.options.platform === 'windows';
+    if (isHidden || (await isFile(run, blockedAt(path)))) {
       withoutRoom.push(file);
       return;
     }
@@ -38,7 +41,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       return;
     }
     run.notes.restore(path);
-    const needsOtherName = lacksRoom(path, outcome.failure) || nameForAnyDisk(path) !== path;
+    const needsOtherName = isUnusual || lacksRoom(path, outcome.failure);
     if (!expectedLocalSha256 && needsOtherName) withoutRoom.push(file);
     else run.fail(path);
   }

@@ -62,6 +62,8 @@ test('the assistant works in the folder of a project as far as its owner allows'
   await reportFolder(projectId, true);
   expect(await answerTo('Which files are there?')).not.toContain('door.key');
   expect(await answerTo('Read Lathe.md')).toBe('It needs two people.');
+  shell.folders.write('Tools', '.git/config.txt', 'A secret');
+  expect(await answerTo('Read .git/config.txt')).not.toContain('A secret');
   expect(state().localReads).toMatchObject([{ projectId, path: 'Lathe.md' }]);
   expect(await answerTo('Search my files for people')).toContain('**Lathe.md**, 1');
   expect(await approve('Write a file on my computer about tides')).toBe('Done.');

@@ -7,6 +7,7 @@ import {
   type SnapshotSyncProgress,
   type SnapshotSyncSummary,
 } from './syncReport.ts';
+import { devicePlatform } from './deviceIdentity.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 import type { SnapshotSyncOptions } from './syncRun.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
@@ -59,6 +60,7 @@ export const useFolderSyncs = createSessionStore(
       await takeOverIgnoreRules(projectId);
       return syncProjectSnapshot(projectId, {
         ...options,
+        platform: devicePlatform(),
         api: snapshotApi,
         bridge,
         confirmDeletions: (count, from) => ask(projectId, count, from),

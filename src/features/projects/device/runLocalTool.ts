@@ -1,6 +1,7 @@
 import { clamp } from '#base/clamp.ts';
 import { randomUuid } from '#base/random.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
+import { isLocalFile } from '#models/projects/projectPaths.ts';
 import type {
   LocalToolArguments,
   LocalToolName,
@@ -94,7 +95,8 @@ const search: Tool<'search'> = async ({ workspace, workspaceId }, args, timeoutM
     limit: clampCount(args.maxResults, limits.searchDefault, limits.searchMax),
     timeoutMs,
   });
-  return { ok: true, tool: 'search', matches: hits, scannedFiles, truncated };
+  const matches = hits.filter(({ path }) => !isLocalFile(path));
+  return { ok: true, tool: 'search', matches, scannedFiles, truncated };
 };
 
 const readFile: Tool<'read_file'> = async (folder, args, timeoutMs) => {
@@ -196,6 +198,9 @@ async function runScript(
 
 function run(folder: LocalFolder, request: LocalToolRequest): Promise<LocalToolOutcome> {
   const timeoutMs = toolBudgetMs(request.deadline);
+  const { path = '' } = request.args as { path?: string };
+  if (isLocalFile(path))
+    return Promise.resolve(localFailure('permission_denied', '不能读写版本控制和系统的文件'));
   switch (request.tool) {
     case 'list_files':
       return listFiles(folder, request.args, timeoutMs);

@@ -5,6 +5,7 @@ import type { snapshotApi } from '../api.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import type { CloudFile } from './compareSnapshot.ts';
+import type { DeviceIdentity } from './createDeviceChannel.ts';
 import type { BaselineEntry, FolderScan, SyncBridge } from './syncBridge.ts';
 import {
   SnapshotSyncError,
@@ -21,6 +22,7 @@ export interface SnapshotSyncOptions {
   bridge: SyncBridge;
   deviceId: string;
   deviceName: string;
+  platform?: DeviceIdentity['platform'];
   /** The word in the names of conflict copies. */
   conflictLabel: string;
   /** Asks whether so many files may go: for everybody when the folder has lost much, or from it when the cloud has. */

@@ -99,6 +99,19 @@ test('no path of another member leads out of the folder', async () => {
   });
 });
 
+test('what belongs to a version control is neither read nor written', async () => {
+  const { call, folders } = await bind({ '.git/config': 'A secret' });
+  const expectedSha256 = bytesToHex(sha256Of(new TextEncoder().encode('A secret')));
+  const edits = [{ oldText: 'A', newText: 'No', replaceAll: false }];
+  for (const path of ['.git/config', './.GIT/config', String.raw`a\..\.git\config`])
+    for (const tool of ['read_file', 'write_file', 'apply_edit', 'list_files'])
+      expect(await call(tool, { path, content: 'x', expectedSha256, edits })).toMatchObject({
+        failure: 'permission_denied',
+      });
+  expect(await call('search', { query: 'secret' })).toMatchObject({ matches: [] });
+  expect(folders.textsOf('Folder')).toEqual({ '.git/config': 'A secret' });
+});
+
 test('the newest folder serves a project, and the next one takes the place of all', async () => {
   const { bridge, folders } = await bind({});
   folders.choose('Picked');

@@ -31,6 +31,8 @@ export interface DocumentTemplateUpdate {
   expected_document_revision: number;
   /** Empty for the language of the document itself. */
   language?: string;
+  /** Asked again with the same key, the service does nothing more. */
+  idempotency_key?: string;
 }
 
 /** Only the members that are present change. */
@@ -57,7 +59,7 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
     templateId: update.template_id,
     template: fromJson(SummarizeTemplateSchema, update.template),
     position: update.position,
-    idempotency: { key: randomUuid() },
+    idempotency: { key: update.idempotency_key ?? randomUuid() },
     expectedDocumentRevision: BigInt(update.expected_document_revision),
     language: update.language ?? '',
   });
@@ -68,11 +70,12 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
       body,
       keepalive: canOutlivePage(body),
       reply: UpdateDocumentTemplateResponseSchema,
-      read: ({ template, etag }) => ({
+      read: ({ template, delta, etag }) => ({
         template: requirePart(
           mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
           'summary template payload',
         ),
+        document_revision: delta && Number(delta.documentRevision),
         etag,
       }),
     },

@@ -9,25 +9,8 @@ import type { SummarySection } from '#models/summary/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useFinishing } from './useFinishing.ts';
-import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
-import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
-
-interface TemplateAutosaveOptions extends TemplateSaverOptions {
-  readValue: () => string;
-  delay?: number;
-}
-
-/** Saves a section of a summary while it is written. */
-const useTemplateAutosave = ({
-  readValue,
-  delay,
-  ...section
-}: TemplateAutosaveOptions): AutosaveController =>
-  useAutosave({
-    createSaver: () => ({ save: createTemplateSaver(section), place: summaryPlace(section) }),
-    readValue,
-    delay,
-  });
+import { createMainTextSaver } from './templateSaver.ts';
+import { useAutosave } from '#ui/saving/useAutosave.ts';
 
 export interface SummaryInlineEditorProps {
   editing: SummaryEditing;
@@ -47,13 +30,13 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
     onSubmit: () => void finish(),
     isClosed: () => isClosed(),
   });
-  const autosave = useTemplateAutosave({
-    ...editing,
-    section,
+  const autosave = useAutosave({
+    createSaver: () => createMainTextSaver({ ...editing, section }),
     readValue() {
       if (!editor || editor.isDestroyed) throw new Error('summary editor is gone');
       return editor.getMarkdown();
     },
+    showValue: (text) => editor?.showMarkdown(text),
   });
   const { finish, isClosed, loadLatest } = useFinishing({
     editing,

@@ -13,6 +13,9 @@ function readFullContent(json: Json) {
   return { template, content: template.template.value };
 }
 
+/** The main text of a summary. */
+export const fullContentOf = (json: Json): string => readFullContent(json).content.fullContent;
+
 /** The main text of a summary written anew as a whole. */
 export function fullContentMarkdownTemplate(json: Json, markdown: string): Json {
   const { template, content } = readFullContent(json);

@@ -45,6 +45,13 @@ test.each([
     tasks(task('b'), task('c'), task('theirs')),
     tasks(task('b', { dueDate: 'mine' }), task('c'), task('theirs')),
   ],
+  [
+    'it, one after the other',
+    { revision: '2', ...topics(point('mine')) },
+    { revision: '1', ...topics(point('a')) },
+    { revision: '3', ...topics(point('mine', { summary: 'theirs' })) },
+    { revision: '3', ...topics(point('a', { summary: 'theirs' })) },
+  ],
 ])('two people change %s', (_, before, mine, theirs, both) =>
   expect(mergeTemplates(before, mine, theirs)).toEqual(both),
 );

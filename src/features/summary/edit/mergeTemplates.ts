@@ -14,8 +14,12 @@ const hasGroups = ({ sections }: Json): boolean => Array.isArray(sections) && se
 const isDerived = (name: string, holder: Json): boolean =>
   name.startsWith('annotated') || (name === 'fullContent' && hasGroups(holder));
 
+/** What the service notes of each change. */
+const isNoted = (name: string): boolean => ['revision', 'origin', 'lastEditedAt'].includes(name);
+
 function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   const members = Object.keys({ ...before, ...theirs, ...mine }).map((name) => {
+    if (isNoted(name)) return [name, theirs[name]] as const;
     const isChangedTwice = [mine, theirs].every((each) => !alike(each[name], before[name]));
     const isGone = isChangedTwice && isDerived(name, mine);
     return [name, isGone ? undefined : merge(before[name], mine[name], theirs[name])] as const;

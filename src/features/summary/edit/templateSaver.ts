@@ -1,36 +1,14 @@
-import { beginEditSession, type BehaviorEditSession } from '#transport/telemetry/editSession.ts';
+import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
-import type { SaveValue } from '#ui/saving/autosave.ts';
-import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import type { SaveOutcome, SaveValue } from '#ui/saving/autosave.ts';
+import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import { fullContentMarkdownTemplate, fullContentOf } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
 import type { WordsPlace } from '#ui/saving/storedDraft.ts';
-
-type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
-
-/** The document as it is now, if somebody has changed it. One that cannot be read counts as unchanged. */
-async function readNewerDocument(
-  { document_id, revision }: KnownDocument,
-  language?: string,
-): Promise<SummaryDocument | undefined> {
-  try {
-    const current = await summaryDocumentsApi.getSummaryDocument(document_id, language);
-    return current.revision === revision ? undefined : current;
-  } catch {
-    return undefined;
-  }
-}
-
-function recordDocumentConflict(
-  { document_id: id, revision }: KnownDocument,
-  observed: number,
-  session: BehaviorEditSession,
-): void {
-  recordEtagConflict(session, { type: 'document', id }, String(revision), String(observed));
-}
 
 type Template = SummarySection['template_json'];
 
@@ -39,12 +17,11 @@ export type ProjectTemplate = (template: Template, value: string) => Template;
 
 export type SaveTemplate = (
   update: Parameters<typeof summaryDocumentsApi.updateDocumentTemplate>[0],
-) => Promise<{ template: SummarySection }>;
+) => Promise<{ template: SummarySection; document_revision?: number }>;
 
-export interface TemplateSaverOptions {
+export interface WrittenSection {
   document: SummaryDocument;
   section: SummarySection;
-  project?: ProjectTemplate;
   /** Of a translation; empty for the document in its own language. */
   language?: string;
   save?: SaveTemplate;
@@ -56,8 +33,78 @@ export const summaryPlace = ({
   section,
   language = '',
   save,
-}: TemplateSaverOptions): WordsPlace | undefined =>
+}: WrittenSection): WordsPlace | undefined =>
   save ? undefined : { kind: 'summary', documentId, sectionId: section.id, language };
+
+interface Version {
+  /** Of the document. */
+  revision: number;
+  /** The section, if the document still has it. */
+  template?: Template;
+}
+
+/** Saves a text into a section of a summary while others may write there, too. */
+function createSectionSaver(
+  written: WrittenSection,
+  { textOf, templateFor }: { textOf: (template: Template) => string; templateFor: ProjectTemplate },
+) {
+  const { document, section, language = '' } = written;
+  const { document_id } = document;
+  const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
+  const session = beginEditSession();
+  let newest = document.revision;
+  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
+    opened: { revision: document.revision, template: section.template_json },
+    textOf: ({ template }) => template && textOf(template),
+    revisionOf: ({ revision }) => revision,
+    changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
+    async send(template, { revision }, key) {
+      const answer = await saveTemplate({
+        document_id,
+        template_id: section.id,
+        template,
+        expected_document_revision: revision,
+        language,
+        idempotency_key: key,
+      });
+      return {
+        revision: answer.document_revision ?? revision + 1,
+        template: answer.template.template_json,
+      };
+    },
+    isOutdated: isStaleEditError,
+    async readNewest() {
+      const { revision, sections } = await summaryDocumentsApi.getSummaryDocument(
+        document_id,
+        language,
+      );
+      newest = revision;
+      return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
+    },
+  });
+  const inTurn = <Result>(work: () => Promise<Result>) => withDocumentLock(document_id, work);
+  return {
+    save: (text: string) => inTurn(() => save(text)),
+    known,
+    // One that is saved elsewhere has only one writer.
+    readChanges: written.save ? undefined : () => inTurn(readChanges),
+    onConflict: () =>
+      recordEtagConflict(
+        session,
+        { type: 'document', id: document_id },
+        String(basis()),
+        String(newest),
+      ),
+    place: summaryPlace(written),
+  };
+}
+
+/** Saves the main text of a summary. */
+export const createMainTextSaver = (written: WrittenSection) =>
+  createSectionSaver(written, {
+    textOf: fullContentOf,
+    templateFor: fullContentMarkdownTemplate,
+  });
 
 function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
   try {
@@ -67,67 +114,34 @@ function merged(before: Template, mine: Template, theirs: Template): Template | 
   }
 }
 
-const setByService = /^(revision|origin|lastEditedAt|needsReview|annotated.*)$/;
-
-/** What a section says, whoever wrote it and when. */
-const wordsOf = (template?: Template): string =>
-  JSON.stringify(template, (key, value: unknown) => (setByService.test(key) ? undefined : value));
-
-interface Version {
-  /** Of the document. */
-  revision: number;
-  /** The section as the service has it, if it still does. */
-  template?: Template;
-  /** The section without what is written here: as it was, or as others have changed it since. */
-  others: Template;
+export interface WrittenTemplate extends WrittenSection {
+  project: ProjectTemplate;
 }
 
-/** Saves a section of a summary, each time whole, while others may write there, too. */
-export function createTemplateSaver({
-  document: { document_id, revision: firstRevision },
-  section: { id, template_json: first },
-  project = fullContentMarkdownTemplate,
-  language = '',
-  save: saveTemplate = summaryDocumentsApi.updateDocumentTemplate,
-}: TemplateSaverOptions): SaveValue {
-  const session = beginEditSession();
-  const save = saveBesideOthers<Version, Template>({
-    opened: { revision: firstRevision, template: first, others: first },
-    changeFor: ({ others }, value) => merged(first, project(first, value), others),
-    async send(template, version) {
-      // After a lost answer it is there already.
-      if (wordsOf(template) === wordsOf(version.template)) return version;
-      const known = version.template?.revision;
-      const answer = await saveTemplate({
-        document_id,
-        template_id: id,
-        template: known === undefined ? template : { ...template, revision: known },
-        expected_document_revision: version.revision,
-        language,
-      });
-      return {
-        ...version,
-        revision: version.revision + 1,
-        template: answer.template.template_json,
-      };
-    },
-    async readNewer({ revision, others }) {
-      const newer = await readNewerDocument({ document_id, revision }, language);
-      const template = newer?.sections.find((section) => section.id === id)?.template_json;
-      return newer && { revision: newer.revision, template, others };
-    },
-    isMadeBy: (template, newer) => wordsOf(template) === wordsOf(newer.template),
-    goOnFrom(newer, { template, others }) {
-      // Somebody has changed another section.
-      if (wordsOf(newer.template) === wordsOf(template)) return newer;
-      const changed = template && newer.template && merged(template, others, newer.template);
-      return changed && { ...newer, others: changed };
-    },
-    onConflict: ({ revision }, newer) =>
-      recordDocumentConflict({ document_id, revision }, newer.revision, session),
+/**
+ * Saves a section whole. What others change in it is not shown to its writer, who goes on with the section as it was
+ * opened: `project` puts into that what was written since.
+ */
+export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
+  const opened = written.section.template_json;
+  const { save, known, onConflict } = createSectionSaver(written, {
+    textOf: (template) => JSON.stringify(template),
+    templateFor: ({ revision }, text) => ({
+      ...JSON.parse(text),
+      ...(revision ? { revision } : {}),
+    }),
   });
-  return async (value) => {
-    if (!first) return 'error';
-    return withDocumentLock(document_id, () => save(value));
+  /** The section without what is written here: as it was, or as others have changed it since. */
+  let others: Template | undefined = opened;
+
+  return async function saveBeside(value): Promise<SaveOutcome> {
+    const template = others && merged(opened, project(opened, value), others);
+    const { text: before } = known();
+    const outcome = template ? await save(JSON.stringify(template)) : 'conflict';
+    if (outcome === 'conflict') onConflict();
+    if (typeof outcome === 'string') return outcome;
+    if (others && !outcome.isOwn)
+      others = merged(JSON.parse(before), others, JSON.parse(outcome.stored));
+    return saveBeside(value);
   };
 }

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
-import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
+import { createTemplateSaver, summaryPlace, type WrittenTemplate } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 
@@ -11,7 +11,7 @@ export interface TextSession {
   autosave: Autosave;
 }
 
-export function createTextSession(section: TemplateSaverOptions): TextSession {
+export function createTextSession(section: WrittenTemplate): TextSession {
   const edits = createStore<TextEdits>(() => ({}));
   const readValue = () => writeTextEdits(edits.getState());
   const autosave = createAutosave({

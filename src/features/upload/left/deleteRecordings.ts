@@ -39,7 +39,7 @@ async function deleteLiveSound(userId: number): Promise<void> {
 export async function deleteRecordingsOf(userId: number): Promise<void> {
   // The last one may have been cut short just now, and is still being written.
   await areRecordingsSafe();
-  await Promise.allSettled([
+  const outcomes = await Promise.allSettled([
     deletePieces(userId),
     deleteCopies(userId),
     deleteLiveSound(userId),
@@ -47,4 +47,7 @@ export async function deleteRecordingsOf(userId: number): Promise<void> {
     getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
     deleteNativeRecorderSessions(userId),
   ]);
+  // Whoever asked for it tries again later.
+  const failed = outcomes.find((outcome) => outcome.status === 'rejected');
+  if (failed) throw failed.reason;
 }

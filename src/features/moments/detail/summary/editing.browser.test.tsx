@@ -184,9 +184,10 @@ test.each([
   ['one section', 'questions'],
 ] as const)('two people write in %s at once, and neither loses a word', async (_, kind) => {
   open();
-  await write('Do lenders hear');
+  await write('Do lenders hear', ' Ever');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await changeElsewhere(kind);
-  await userEvent.keyboard(' Ever?{Escape}');
+  await userEvent.keyboard('?{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(page.getByRole('heading', { name: `New ${kind}` })).toBeVisible();
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
@@ -248,24 +249,23 @@ test.each([
   expect(copy.mock.calls).toEqual([[expect.stringMatching(/Never\?$/)]]);
 });
 
-test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {
-  const { id, template_json } = await storedSection('full_content');
-  const { document_id, revision } = await stored();
-  await summaryDocumentsApi.updateDocumentTemplate({
-    document_id,
-    template_id: id,
-    template: fullContentMarkdownTemplate(template_json, '## Plan\n\nFirst line\n\nSecond line'),
-    expected_document_revision: revision,
-  });
+test('two people write in the main text, each sees the other, and what was typed last is saved with the page gone', async () => {
+  await changeElsewhere('full_content', (json) =>
+    JSON.stringify(fullContentMarkdownTemplate(JSON.parse(json), '## Plan\n\nFirst\n\nSecond')),
+  );
   open();
-  await page.getByText('First line').click();
+  await page.getByText('First', { exact: true }).click();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('{End}!');
-  await expect.element(page.getByText('Changes save automatically')).toBeVisible();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await changeElsewhere('full_content', (json) => json.replace('Second', 'Second, theirs'));
+  await userEvent.keyboard('!');
+  await expect.element(field).toHaveTextContent('First!!Second, theirs');
+  await userEvent.keyboard('!');
   undraw();
   await expect
     .poll(async () => (await storedSection('full_content')).content)
-    .toBe('## Plan\n\nFirst line!\n\nSecond line');
+    .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
 });
 
 test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {

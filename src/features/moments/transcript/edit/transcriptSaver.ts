@@ -40,16 +40,13 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
     EditableTranscript,
     TranscriptEditInput[]
   >({
-    opened: { version: transcript, text: textOf(transcript) ?? '' },
+    opened: transcript,
+    textOf,
     revisionOf: ({ revision }) => revision,
     changeFor: (version, text) => transcriptEdits(version, text, segmentId),
     send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
     isOutdated: isTranscriptConflict,
-    async readNewest() {
-      const version = await refreshTranscript(momentId);
-      const text = version ? textOf(version) : undefined;
-      return version && text !== undefined ? { version, text } : undefined;
-    },
+    readNewest: () => refreshTranscript(momentId),
   });
   const inTurn = <Result>(work: () => Promise<Result>) =>
     withDocumentLock(transcriptTurn(momentId), work);

@@ -25,12 +25,16 @@ test.each([
     ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
   ],
   [
-    { finished: true, endedElsewhere: true },
+    { finished: true, loss: 'ended' as const },
     ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
   ],
   [
     { finished: true, loss: 'takenOver' as const, recording: true },
     ['conference.phase.ended', 'conference.takeOver.takenOver', 'active'],
+  ],
+  [
+    { finished: true, loss: 'ended' as const, recording: true },
+    ['conference.phase.ended', 'conference.takeOver.ending', 'active'],
   ],
   [{ sentElsewhere: true }, ['conference.liveBadge', 'conference.media.publisherIdle', 'idle']],
   [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],

@@ -22,22 +22,23 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, endedElsewhere, loss, sentElsewhere } = phase;
+  const { finalizing, finished, loss, sentElsewhere } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'finalizing' };
   }
-  if (loss)
+  const isActive = isBroadcastActive(phase);
+  const isEndedElsewhere = loss === 'ended';
+  if (loss && isActive)
     return {
       status: pause ?? 'conference.phase.ended',
-      description: `conference.takeOver.${loss}`,
+      description: `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}`,
       actions: 'active',
     };
-  const isActive = isBroadcastActive(phase);
   const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
   const live = isActive ? undefined : 'conference.media.publisherIdle';
-  const end = endedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
+  const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
   return {
     status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
     description: finished ? end : (pause ?? live),

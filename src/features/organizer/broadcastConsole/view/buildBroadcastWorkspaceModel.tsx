@@ -7,7 +7,7 @@ import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
-import { isOpened } from '../broadcastSteps.ts';
+import { isOpened } from '../openedBroadcast.ts';
 import { isSentByThisDevice } from '../otherSender.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
 import { ConferenceModePicker } from './ConferenceModePicker.tsx';
@@ -80,8 +80,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     finalizing: completing,
     finished: stopped,
-    endedElsewhere: model.isEndedElsewhere,
-    loss: recording ? model.loss : undefined,
+    loss: model.loss,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,

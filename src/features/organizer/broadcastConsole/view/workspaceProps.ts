@@ -22,9 +22,7 @@ export interface BroadcastPhase {
   /** The service is told that the broadcast is over. */
   finalizing?: boolean;
   finished?: boolean;
-  /** Not by this device. */
-  endedElsewhere?: boolean;
-  /** The broadcast was taken from this device, and what is recorded here goes on. */
+  /** Why this device no longer sends the broadcast. What is recorded here goes on. */
   loss?: BroadcastLoss;
   /** Its organizers have taken the session away from its audience. */
   hidden?: boolean;

@@ -1,0 +1,29 @@
+import { renderElement } from '#base/testing/renderElement.ts';
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { daysAfter } from '#i18n/isoDays.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { useMomentStore } from './momentStore.ts';
+import { momentDate } from './timeline/groupMomentsByDay.ts';
+import { useMomentsSince } from './useMomentsSince.ts';
+
+function Count({ day }: { day: string }) {
+  const moments = useMomentsSince(day);
+  return <output>{moments ? `All ${moments.length}` : 'Reading on'}</output>;
+}
+
+test('the moments since a day are all counted, also those that the first page of the list lacks', async () => {
+  storeTokens(await service.signIn('maud@example.com'));
+  await useMomentStore.getState().loadMoments();
+  const listed = useMomentStore.getState().moments;
+  const day = daysAfter(isoDayKey(momentDate(listed.at(-1)!)), -3);
+  renderElement(<Count day={day} />);
+  await expect.element(page.getByText(/^All/)).toBeVisible();
+  const { moments } = useMomentStore.getState();
+  const since = moments.filter((moment) => isoDayKey(momentDate(moment)) >= day);
+  expect(since.length).toBeGreaterThan(listed.length);
+  expect(since.length).toBeLessThan(moments.length);
+  expect(page.getByRole('status').element().textContent).toBe(`All ${since.length}`);
+});
