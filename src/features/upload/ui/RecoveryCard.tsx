@@ -77,7 +77,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       onPutAway={inline ? undefined : () => setCollapsed(true)}
     >
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
-        <div className="min-w-0 flex-1 basis-44 py-1">
+        <div className="min-w-0 flex-1 basis-[11rem] py-1">
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
           {waits && !isOnline && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
