@@ -103,6 +103,12 @@ test('a table is as wide as its texts need', async () => {
   expect(await widthsOf(`|a|b|\n|-|-|\n|${'字'.repeat(40)}|x|`)).toEqual([5200, 1200]);
 });
 
+test('a table that follows another one stays a table of its own', async () => {
+  const { all } = await open(await markdownWord('|a|\n|-|\n\n|b|\n|-|'));
+  expect(all('tbl').map((table) => table.nextElementSibling?.localName)).not.toContain('tbl');
+  expect(all('tbl')).toHaveLength(2);
+});
+
 const flowchart = {
   kind: 'flowchart',
   title: 'Tea',
