@@ -8,6 +8,7 @@ import { singleIcons } from './tools/plugins/singleIcons.ts';
 import { skinSheets } from './tools/plugins/skinSheets.ts';
 import { startChunk } from './tools/plugins/startChunk.ts';
 import { textTables } from './tools/plugins/textTables.ts';
+import { usedRouterParts } from './tools/plugins/usedRouterParts.ts';
 
 export default defineConfig({
   plugins: [
@@ -18,6 +19,7 @@ export default defineConfig({
     browserNotice(),
     singleIcons(),
     plainDescriptors(),
+    usedRouterParts(),
     startChunk(),
     pageHeaders(),
   ],

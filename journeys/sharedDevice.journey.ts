@@ -12,6 +12,16 @@ async function signOut(page: Page) {
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
 }
 
+/** A link in a new tab belongs to whoever opens it. */
+async function expectOwnLinks(page: Page, name: RegExp) {
+  const opening = page.context().waitForEvent('page');
+  const link = page.getByRole('link', { name: 'Profile', exact: true });
+  await link.click({ modifiers: ['ControlOrMeta'] });
+  const opened = await opening;
+  await expect(settings(opened)).toHaveAccessibleName(name);
+  await opened.close();
+}
+
 test('of two people at one device, each leaves with what is theirs', async ({
   page,
   context,
@@ -31,6 +41,8 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await lasting.evaluate(() => localStorage.setItem('vorlane.unsavedWords.1.visit.quick', '{}'));
   await page.reload();
   await expect(settings(page)).toHaveAccessibleName(/New/);
+  await expectOwnLinks(page, /New/);
+  await expectOwnLinks(lasting, /Sam/);
 
   // A session that ends by itself ends for its window alone, and so does one that is ended.
   await service.script('GET /moments*', { status: 401 });
@@ -78,18 +90,9 @@ test('two people stay signed in beside each other, each in their own windows', a
     await window.reload();
     await expect(settings(window)).toHaveAccessibleName(/Sam/);
   }
-  // A link belongs to whoever opens it, not to whoever has signed in last.
-  for (const [window, name] of [
-    [page, /Sam/],
-    [others, /New/],
-  ] as const) {
-    const opening = context.waitForEvent('page');
-    const link = window.getByRole('link', { name: 'Profile', exact: true });
-    await link.click({ modifiers: ['ControlOrMeta'] });
-    const opened = await opening;
-    await expect(settings(opened)).toHaveAccessibleName(name);
-    await opened.close();
-  }
+  // Not to whoever has signed in last.
+  await expectOwnLinks(page, /Sam/);
+  await expectOwnLinks(others, /New/);
   const startsAnew = second.waitForEvent('load');
   await signOut(page);
   await expect(page).toHaveURL(/\/login$/);

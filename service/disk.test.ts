@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
@@ -200,7 +200,7 @@ test('a question that finds no room on the disk is refused, or its answer fails'
   await client.stop();
 });
 
-test('what is said while the disk is full is written down once there is room', async () => {
+test('what is said while the disk is full is written down and summed up once there is room', async () => {
   const client = new TestClient();
   await client.start();
   const recorder = new TestRecorder(client);
@@ -235,6 +235,14 @@ test('what is said while the disk is full is written down once there is room', a
   await recorder.control('STOP');
   await recorder.seal('STOP');
   const { momentId } = await recorder.read();
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  const write = () => {
+    throw new Error('No space left');
+  };
+  await watchDisk(write, () => expect.poll(() => complain.mock.calls).not.toEqual([]));
+  await expect
+    .poll(async () => (await client.ask(`GET /moments/${momentId}`)).body, { timeout: 10_000 })
+    .toMatchObject({ detail: { moment: { status: 'MOMENT_STATUS_DONE' } } });
   const { transcript } = (await client.ask(`GET /moments/${momentId}/transcript`)).body;
   const { segments } = transcript as { segments: { startMs?: string }[] };
   const starts = Array.from({ length: lines }, (_, line) => line * 7 * 200);

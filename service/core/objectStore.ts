@@ -145,6 +145,12 @@ export class ObjectStore {
     return (await readFile(join(this.#folder, file))).subarray(0, size);
   }
 
+  /** Some thousand bytes, which tell what it is. */
+  async readBeginning(key: string) {
+    for await (const bytes of this.stream(key)) return Buffer.from(bytes);
+    return Buffer.alloc(0);
+  }
+
   async *#contentsOf(keys: string[]) {
     for (const key of keys) yield* this.stream(key);
   }

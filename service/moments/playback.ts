@@ -94,7 +94,8 @@ export async function recordedFile(
     if (!first) return undefined;
     const { mimeType } = first;
     const paths = files.map(({ uri }) => objects.pathOf(uri));
-    if (files.length === 1 && isSeekable(await objects.read(first.uri), mimeType)) return first;
+    if (files.length === 1 && isSeekable(await objects.readBeginning(first.uri), mimeType))
+      return first;
     try {
       await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to));
     } catch {

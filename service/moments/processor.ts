@@ -25,6 +25,17 @@ const steps = [
   { stage: MomentProcessingStage.FINALIZING, percent: 90 },
 ];
 const stepMs = 400;
+const retryMs = 1000;
+
+/** Whether it has not failed: a disk that is full may have room later. */
+const isDone = (work: () => Promise<void>) =>
+  work().then(
+    () => true,
+    (failure: unknown) => {
+      console.error(failure);
+      return false;
+    },
+  );
 
 /** As a title: without its full stop, and no longer than one has room for. */
 const firstSentence = (text: string) =>
@@ -90,7 +101,9 @@ export class Processor {
     this.#underWay.set(id, log);
     const generationOf = () => collections.moments.find(uid, id)?.moment!.processingGeneration;
     const generation = generationOf();
-    try {
+    // Else it was deleted, is being processed anew, or there was no room to keep that this has begun.
+    const isWanted = () => generationOf() === generation;
+    const takeSteps = async () => {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
         collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
@@ -98,11 +111,13 @@ export class Processor {
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
-        // It was deleted, is being processed anew, or there was no room to keep that this has begun.
-        if (generationOf() !== generation) return;
+        if (!isWanted()) return;
         if (stage === MomentProcessingStage.TRANSCRIBING) transcribeMoment(this.store, uid, id);
       }
       this.#finish(uid, id, runId, level);
+    };
+    try {
+      while (isWanted() && !(await isDone(takeSteps))) await wait(retryMs);
     } finally {
       if (this.#underWay.get(id) === log) this.#underWay.delete(id);
       log.end();

@@ -7,6 +7,7 @@ import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
+import { fileRecordings } from './fileRecordings.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
@@ -20,6 +21,10 @@ const waiting = () => Object.keys(localStorage).filter((key) => /project-links/.
 const stored = () => JSON.parse(localStorage.getItem(waiting()[0]!) ?? '[]') as unknown[];
 
 let stop: () => void;
+function start() {
+  const stops = [mirrorWorkspaceRecording(), fileRecordings(1)];
+  stop = () => stops.forEach((each) => each());
+}
 beforeAll(async () => storeTokens(await service.signIn()));
 afterEach(() => stop());
 
@@ -31,7 +36,7 @@ function record(about: Parameters<typeof writeRecorder>[0]) {
 }
 
 test('a recording without a network is filed in its project when the network is back', async () => {
-  stop = mirrorWorkspaceRecording(1);
+  start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   await service.script('POST /projects/sample-tool-library/moments:link', { status: 503 });
   record({ recordingKey: 'a', savedRecordingKey: 'a', lastSavedMomentId: 1 });
@@ -45,7 +50,7 @@ test('a recording without a network is filed in its project when the network is 
 });
 
 test('a recording that never got a moment leaves its project to no other, nor its words', async () => {
-  stop = mirrorWorkspaceRecording(1);
+  start();
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
   record({ recordingKey: 'shared', segments });
@@ -57,14 +62,14 @@ test('a recording that never got a moment leaves its project to no other, nor it
 });
 
 test('a recording that loses its page before it has a moment stays in its project', async () => {
-  stop = mirrorWorkspaceRecording(1);
+  start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   const recordingKey = randomUuid();
   record({ recordingKey });
 
   resetSession();
   storeTokens(await service.signIn());
-  stop = mirrorWorkspaceRecording(1);
+  start();
   record({ recordingKey });
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   expect(recordings[currentKey!]?.project).toEqual(library);
@@ -75,7 +80,7 @@ test('a recording that loses its page before it has a moment stays in its projec
 });
 
 test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {
-  stop = mirrorWorkspaceRecording(1);
+  start();
   stop();
   localStorage.setItem(
     waiting()[0]!,
@@ -85,7 +90,7 @@ test('what was left is taken up at the next start, and a recording of a conferen
       { project: { id: 'gone', name: 'Gone' }, momentId: 1 },
     ]),
   );
-  stop = mirrorWorkspaceRecording(1);
+  start();
   await expect.poll(() => linked(workshop)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
   // A new try could not help either.

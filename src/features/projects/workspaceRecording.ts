@@ -1,10 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import { onRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
-import { useRecordingLinkFailures } from './recordingLinks.ts';
-import { recordingProjects } from './recordingProjects.ts';
-import type { ProjectReference } from './records.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -49,7 +45,8 @@ function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRe
     : { ...current, ...seen, momentId };
 }
 
-function update(
+/** Changes what the workspace knows of a recording: of the current one, unless another is named. */
+export function changeRecording(
   change: (current: WorkspaceRecording) => WorkspaceRecording,
   key = useWorkspaceMeetingStore.getState().currentKey,
 ): void {
@@ -60,12 +57,6 @@ function update(
   const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
   if (names.every((name) => changed[name] === current[name])) return;
   useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
-  file(changed.project, changed.momentId);
-}
-
-function file(project?: ProjectReference, momentId?: number): void {
-  if (project && momentId !== undefined)
-    useRecordingLinkFailures.getState().add({ project, momentId });
 }
 
 /** Forgets the recordings that no thread talks about any more. */
@@ -78,40 +69,18 @@ function forgetUnused(): void {
     useWorkspaceMeetingStore.setState({ recordings: Object.fromEntries(kept) });
 }
 
-/** Shows the running recording in the workspace, and files it in its project. */
-export function mirrorWorkspaceRecording(userId: number): () => void {
-  const now = useRecorderStore.getState();
-  const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
-  const projects = recordingProjects(userId);
-  const follow = (recorder: RecorderState) => update((current) => next(current, recorder));
-  /** One that goes on after its page was lost is still for the same project. */
-  const identify = (recordingKey: string) =>
-    update(({ project = projects.find(recordingKey), ...current }) => {
-      if (project) projects.remember(recordingKey, project);
-      return { ...current, recordingKey, project };
-    });
-  /** Without a network a moment comes late, and the next recording may run by then. */
-  const takeSaved = (momentId: number, recordingKey?: string) => {
-    if (recordingKey === undefined) return;
-    const { recordings } = useWorkspaceMeetingStore.getState();
-    const saved = Object.values(recordings).find((each) => each.recordingKey === recordingKey);
-    if (saved)
-      update((current) => ({ ...current, momentId: current.momentId ?? momentId }), saved.key);
-    file(projects.find(recordingKey), momentId);
-  };
+/** Shows the running recording in the workspace. */
+export function mirrorWorkspaceRecording(): () => void {
+  const follow = (recorder: RecorderState) => changeRecording((current) => next(current, recorder));
   const stops = [
-    useRecordingLinkFailures.getState().follow(userId),
     useRecorderStore.subscribe((recorder, before) => {
-      const { lastSavedMomentId: saved, savedRecordingKey, recordingKey } = recorder;
       if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
-      if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
       follow(recorder);
-      if (saved !== undefined && saved !== before.lastSavedMomentId)
-        takeSaved(saved, savedRecordingKey);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
-    onRecordedMoment(takeSaved),
   ];
+  const now = useRecorderStore.getState();
+  const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
   if (isRecordingUnderWay(now) && !isKnown) begin(now);
   follow(now);
   return () => stops.forEach((stop) => stop());

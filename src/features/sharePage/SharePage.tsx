@@ -1,9 +1,10 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
@@ -54,6 +55,7 @@ function SharedPage({ token }: { token: string }) {
   const [heardLine, setHeardLine] = useState<string>();
   /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
+  const placeRef = useRef<TranscriptAnchor[]>([]);
   const initialBrief = share?.executive_brief;
   // The summary is drawn anew only when something of it changes.
   const brief = useMemo(
@@ -99,6 +101,7 @@ function SharedPage({ token }: { token: string }) {
     heardLine,
     tab,
     onTabChange: setTab,
+    placeRef,
     seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';

@@ -7,6 +7,7 @@ import { mapSharedMomentView } from '#models/shares/shareMappers.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import '#ui/styles/styles.css';
 import SharePage from './SharePage.tsx';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 
@@ -26,11 +27,11 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
   await expect.element(page.getByText(moment.summary).first()).toBeVisible();
 });
 
-/** Opens a link that the service itself does not know: it shows this once, and everything else about it fails. */
+/** Opens a link that the service itself does not know: it shows this once, later that once it is released, and nothing else. */
 async function open(share: object, later?: object) {
   // Not also what hangs on it: the page of the test before may still ask for its recording.
   await service.script('GET /shares/tides', { status: 200, body: share });
-  const answer = { status: 200, body: later, delayMs: 5000 };
+  const answer = { status: 200, body: later, held: true };
   if (later) await service.script('GET /shares/tides', answer);
   renderElement(
     <MemoryRouter initialEntries={['/share/tides']}>
@@ -109,18 +110,35 @@ test('a link that ends while its recording is followed shows nothing more, and i
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
 });
 
-test.each<[string, string[]]>([
-  ['summary', []],
-  ['words that they have chosen', ['Summary', 'Transcript']],
-])('after a recording its guest goes on with the %s', async (_what, chosen) => {
-  const transcript = { segments: [{ segmentId: 'a', text: 'The tide turns' }] };
-  const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
+/** Whoever follows a recording looks again what the link shows. */
+async function isAskedAgain() {
+  const calls = await service.requests();
+  return calls.filter(({ path }) => path === '/shares/tides').length > 1;
+}
+
+test.each<[string, string[], string]>([
+  ['summary', [], moment.summary],
+  ['words that they have chosen, where they were', ['Summary', 'Transcript'], 'Wave 80'],
+])('after a recording its guest goes on with the %s', async (_what, chosen, read) => {
+  const segments = Array.from({ length: 80 }, (_, index) => ({
+    segmentId: `${index}`,
+    startMs: `${index * 1000}`,
+    text: `Wave ${index + 1}`,
+  }));
+  const transcript = { segments };
+  await service.reset();
+  const live = { state: 'SHARED_RECORDING_STATE_RECORDING', transcript };
   const completed = { state: 'SHARED_RECORDING_STATE_COMPLETED' };
   await open({ ...reply, transcript, live }, { ...reply, transcript, live: completed });
   const livePane = page.getByRole('region', { name: /^Live/ });
   await expect.element(livePane).toBeVisible();
   for (const tab of chosen) await page.getByRole('tab', { name: tab }).click();
+  const line = page.getByText(read, { exact: true }).first();
+  if (chosen.length > 0) await expect.element(line).toBeInViewport();
+  await expect.poll(isAskedAgain).toBe(true);
+  await service.release();
   await expect.element(livePane).not.toBeInTheDocument();
   const shown = page.getByRole('tab', { name: chosen.at(-1) ?? 'Summary' });
   await expect.element(shown).toHaveAttribute('aria-selected', 'true');
+  await expect.element(line).toBeInViewport();
 });

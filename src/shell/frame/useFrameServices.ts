@@ -9,6 +9,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { watchPendingSummaries } from '#features/moments/processing/watchPendingSummaries.ts';
+import { fileRecordings } from '#features/projects/fileRecordings.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
@@ -52,7 +53,8 @@ export function useFrameServices(userId?: number): void {
       startReplayRecovery(userId),
       startAnnouncementPolling(),
       watchPendingSummaries(),
-      mirrorWorkspaceRecording(userId),
+      mirrorWorkspaceRecording(),
+      fileRecordings(userId),
       startDeviceChannel(),
     ];
     return () => stops.forEach((stop) => stop());

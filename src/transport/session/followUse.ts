@@ -1,13 +1,16 @@
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
-import { lastingToken, windowToken } from './storedTokens.ts';
+import { noteGuest } from './guest.ts';
+import { lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
-/** Of two people who stay signed in, a new window belongs to whoever was at the device last: it may be a link of theirs. */
+/** Where several people are signed in, a new window belongs to whoever was at the device last: it may be a link of theirs. */
 export function followUse(): void {
-  const bringForward = () => {
+  const noteUser = () => {
+    noteGuest();
     const userId = windowToken.owner();
     if (userId !== undefined && lastingToken.isEarlier(userId))
       void withCrossTabLock('refresh', async () => lastingToken.bringForward(userId));
   };
   for (const event of ['pointerdown', 'keydown'])
-    window.addEventListener(event, bringForward, { capture: true });
+    window.addEventListener(event, noteUser, { capture: true });
 }

@@ -3,6 +3,7 @@ import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
+import { joinGuest } from './guest.ts';
 import { leaveSession } from './leaveSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
@@ -18,7 +19,8 @@ import {
   storeTokens,
   windowUserId,
 } from './tokens.ts';
-import { findReplacement, lastingToken, windowToken } from './storedTokens.ts';
+import { findReplacement, lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -76,6 +78,7 @@ async function renew(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
+  await joinGuest();
   // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
   const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.

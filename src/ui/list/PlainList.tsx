@@ -1,5 +1,6 @@
-import { Fragment, useImperativeHandle, useRef } from 'react';
+import { useImperativeHandle, useRef } from 'react';
 import type { ListProps } from './listProps.ts';
+import { RowContent } from './RowContent.tsx';
 
 /** A list with all its rows in the page, for few of them. Many rows go into a `WindowedList`. */
 export function PlainList<Item>({ items, itemKey, renderItem, handleRef }: ListProps<Item>) {
@@ -15,7 +16,7 @@ export function PlainList<Item>({ items, itemKey, renderItem, handleRef }: ListP
   return (
     <div ref={list}>
       {items.map((item, index) => (
-        <Fragment key={itemKey(item, index)}>{renderItem(item, index)}</Fragment>
+        <RowContent key={itemKey(item, index)} item={item} index={index} render={renderItem} />
       ))}
     </div>
   );

@@ -2,6 +2,7 @@ import { defaultRangeExtractor, type Range, type Virtualizer } from '@tanstack/r
 import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
+import { RowContent } from './RowContent.tsx';
 import { rowTops } from './scrollPosition.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
@@ -113,13 +114,10 @@ export function WindowedList<Item>({
 
 type RenderAny = (item: unknown, index: number) => ReactNode;
 
-interface RowContentProps {
+interface RowProps {
   item: unknown;
   index: number;
   render: RenderAny;
-}
-
-interface RowProps extends RowContentProps {
   count: number;
   gapAbove?: number;
   measure: (row: HTMLElement | null) => void;
@@ -141,9 +139,6 @@ const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps
     </div>
   );
 });
-
-/** A row that only moves keeps what stands in it. */
-const RowContent = memo(({ item, index, render }: RowContentProps) => render(item, index));
 
 function rowHeight(
   row: HTMLElement,

@@ -8,6 +8,7 @@ import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { useCaptureDrafts } from './captureDrafts.ts';
 import { CaptureComposer } from './CaptureComposer.tsx';
 import { QuickNoteEntry } from './QuickNoteEntry.tsx';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
@@ -200,16 +201,24 @@ test('a form that is left while it is saved is not saved twice', async () => {
   await expect.element(link).toHaveValue('');
 });
 
-test('a note that has no room for all picked files says so', async () => {
+test.each([
+  [
+    'has no room for all picked files',
+    Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`)),
+    'up to 20 files',
+  ],
+  ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],
+])('a note that %s says so', async (_case, files, message) => {
   const showToast = vi.fn(() => () => {});
+  useCaptureDrafts.getState().changeDraft('multimodal', { files: [] });
   renderElement(
     <ToastContext value={showToast}>
       <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
     </ToastContext>,
   );
-  const files = Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`));
   await userEvent.upload(document.querySelector('input[type="file"]')!, files);
-  await expect.element(page.getByText('19.txt')).toBeVisible();
+  await expect.element(page.getByText(/^19/)).toBeVisible();
   await expect.element(page.getByText('20.txt')).not.toBeInTheDocument();
-  expect(showToast).toHaveBeenCalledWith(expect.stringContaining('up to 20 files'), 'error');
+  const said = [expect.stringContaining(message), expect.any(String)];
+  await expect.poll(() => showToast.mock.calls).toContainEqual(said);
 });

@@ -1,9 +1,11 @@
+import { canPlay } from '#base/canPlay.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 
-/** Adds picked or dropped files to those of a note, and says why one of them cannot be taken. */
+/** Adds picked or dropped files to those of a note, and says why one of them cannot be taken, or not be heard. */
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();
@@ -16,5 +18,9 @@ export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
       show(t('errors.tooManyFiles', { n: NOTE_DRAFT_MAX_FILES }), 'error');
     onChange(merged.files);
     void tellUnkept(merged.files);
+    const media = merged.files.slice(files.length).filter(assetFileRules.isMedia);
+    void Promise.all(media.map(canPlay)).then((plays) => {
+      if (plays.includes(false)) show(t('ui2.shellPages.mediaImport.unplayable'), 'warning');
+    });
   };
 }

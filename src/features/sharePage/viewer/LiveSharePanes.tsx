@@ -9,6 +9,7 @@ import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
 import type { ShareTabs } from './shareTabs.ts';
+import { useReadingPlace } from './useReadingPlace.ts';
 
 interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
@@ -20,10 +21,13 @@ interface LiveSharePanesProps extends ShareTabs {
 export function LiveSharePanes({
   transcript,
   markdown,
-  tab = 'transcript',
+  tab: chosen,
   onTabChange,
+  placeRef,
 }: LiveSharePanesProps) {
   const { t } = useTranslation();
+  const tab = chosen ?? 'transcript';
+  useReadingPlace({ tab: chosen, placeRef });
   const isWide = useMediaQuery('(min-width: 60rem)');
   const segments = transcript?.segments ?? [];
   const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));

@@ -78,6 +78,7 @@ function LiveShare({
   backFallback,
   tab,
   onTabChange,
+  placeRef,
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
@@ -108,6 +109,7 @@ function LiveShare({
             markdown={live?.markdown ?? ''}
             tab={tab}
             onTabChange={onTabChange}
+            placeRef={placeRef}
           />
         )}
         {footer}
@@ -170,6 +172,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             heardLine={props.heardLine}
             tab={props.tab}
             onTabChange={props.onTabChange}
+            placeRef={props.placeRef}
           />
         )}
         {props.footer}

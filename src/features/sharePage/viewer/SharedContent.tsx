@@ -14,6 +14,7 @@ import { FileTextIcon } from '#ui/icons/icons.ts';
 import { refetchShare, type OpenLink } from '../refetchShare.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
 import type { ShareTabs } from './shareTabs.ts';
+import { useReadingPlace } from './useReadingPlace.ts';
 
 interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
@@ -62,6 +63,7 @@ export function SharedContent({
   heardLine,
   tab: chosen = 'summary',
   onTabChange,
+  placeRef,
 }: SharedContentProps) {
   const { t } = useTranslation();
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
@@ -73,6 +75,7 @@ export function SharedContent({
   const hasSummary =
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || leadingSection);
   const tab = hasTranscript ? chosen : 'summary';
+  useReadingPlace({ tab, placeRef });
   const jump = useSourceJump({
     enabled: hasTranscript,
     ready: true,

@@ -15,6 +15,7 @@ import { type Block, finished } from './block.ts';
 import {
   bodyRun,
   contentWidth,
+  gap,
   lightRule,
   paragraph,
   type ParagraphFormat,
@@ -55,7 +56,7 @@ export function calloutBox(callout: Callout, body: readonly Block[]): Block[] {
   const cell = new TableCell({
     width,
     margins: { top: 120, bottom: 120, left: 300, right: 120 },
-    children: [calloutLabel(callout), ...body].map(finished),
+    children: finished([calloutLabel(callout), ...body]),
   });
   const box = new Table({
     width,
@@ -72,5 +73,5 @@ export function calloutBox(callout: Callout, body: readonly Block[]): Block[] {
     },
     rows: [new TableRow({ children: [cell] })],
   });
-  return [box, paragraph([], { spacing: spaced(0, 160, 80) })];
+  return [box, gap];
 }

@@ -77,3 +77,6 @@ export const paragraph = (
   ...formats: ParagraphFormat[]
 ): IParagraphOptions =>
   Object.assign({ widowControl: true, spacing: bodySpacing }, ...formats, { children });
+
+/** The room below a box. */
+export const gap = paragraph([], { spacing: spaced(0, 160, 80) });

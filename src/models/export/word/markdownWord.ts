@@ -63,7 +63,7 @@ export async function markdownWord(
     new Document({
       compatibility: { doNotExpandShiftReturn: true },
       styles: { default: styles },
-      sections: [{ properties: { page }, children: blocks.map(finished) }],
+      sections: [{ properties: { page }, children: finished(blocks) }],
     }),
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
@@ -36,24 +36,79 @@ export function TranscriptBatchEditor({
   ...input
 }: TranscriptBatchEditorProps) {
   const batch = useTranscriptBatch(input);
-  const { rows, runId, revision, busy } = batch;
+  const { rows, lines, runId, revision, busy } = batch;
+  const { length } = rows;
   const [rewritten, setRewritten] = useState<string>();
   useNativeBackAction(!busy, batch.goBack);
 
   const list = useRef<ListHandle>(null);
   // Another kind of list would take the focus from whoever adds a line.
-  const [isWindowed] = useState(rows.length > mostDrawn);
-  /** The user goes on in the line that now stands at the place. */
-  function changeLines(change: () => void, place: number, control: string): void {
-    flushSync(change);
-    const lines = list.current!.element()!;
-    lines.querySelector<HTMLElement>(`[data-line="${place}"] ${control}`)?.focus();
-  }
+  const [isWindowed] = useState(length > mostDrawn);
   const goToFirst = useEffectEvent(() => {
     const index = rows.findIndex(({ segment_id }) => segment_id === firstSegmentId);
     if (index > 0) list.current!.scrollToIndex(index);
   });
   useEffect(() => goToFirst(), []);
+
+  const isRewritable = capabilities.inline_edit_supported;
+  // While somebody writes, only their line is drawn anew.
+  const renderLine = useCallback(
+    (row: TranscriptDraftRow, place: number) => {
+      const { key, segment_id, text } = row;
+      const canRewrite = isRewritable && runId && segment_id;
+      /** The user goes on in the line that now stands at the place. */
+      function changeLines(change: () => void, next: number, control: string): void {
+        flushSync(change);
+        const drawn = list.current!.element()!;
+        drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
+      }
+      return (
+        <TranscriptBatchRow
+          row={row}
+          place={place}
+          disabled={busy}
+          isOnly={length === 1}
+          onWrite={(next) => lines.write(key, next)}
+          onInsertBelow={() => changeLines(() => lines.insertBelow(key), place + 1, 'textarea')}
+          onRemove={() =>
+            changeLines(
+              () => lines.remove(key),
+              Math.min(place, length - 2),
+              '.vl-delete-icon-button',
+            )
+          }
+          onRewrite={
+            canRewrite ? () => setRewritten(key === rewritten ? undefined : key) : undefined
+          }
+          rewrite={
+            canRewrite && key === rewritten ? (
+              <TranscriptRewrite
+                text={text}
+                disabled={busy}
+                target={{
+                  kind: 'transcript',
+                  run_id: runId,
+                  segment_id,
+                  expected_transcript_revision: revision,
+                }}
+                onApply={(next) =>
+                  changeLines(
+                    () => {
+                      lines.write(key, next);
+                      setRewritten(undefined);
+                    },
+                    place,
+                    '[aria-expanded]',
+                  )
+                }
+              />
+            ) : undefined
+          }
+        />
+      );
+    },
+    [isRewritable, runId, revision, busy, length, rewritten, lines],
+  );
 
   return (
     <div className="grid max-w-3xl gap-4">
@@ -64,54 +119,7 @@ export function TranscriptBatchEditor({
         items={rows}
         itemKey={keyOf}
         pinnedIndex={rewritten ? rows.findIndex(({ key }) => key === rewritten) : undefined}
-        renderItem={(row, place) => {
-          const { key, segment_id, text } = row;
-          const canRewrite = capabilities.inline_edit_supported && runId && segment_id;
-          return (
-            <TranscriptBatchRow
-              row={row}
-              place={place}
-              disabled={busy}
-              isOnly={rows.length === 1}
-              onWrite={(next) => batch.write(key, next)}
-              onInsertBelow={() => changeLines(() => batch.insertBelow(key), place + 1, 'textarea')}
-              onRemove={() =>
-                changeLines(
-                  () => batch.remove(key),
-                  Math.min(place, rows.length - 2),
-                  '.vl-delete-icon-button',
-                )
-              }
-              onRewrite={
-                canRewrite ? () => setRewritten(key === rewritten ? undefined : key) : undefined
-              }
-              rewrite={
-                canRewrite && key === rewritten ? (
-                  <TranscriptRewrite
-                    text={text}
-                    disabled={busy}
-                    target={{
-                      kind: 'transcript',
-                      run_id: runId,
-                      segment_id,
-                      expected_transcript_revision: revision,
-                    }}
-                    onApply={(next) =>
-                      changeLines(
-                        () => {
-                          batch.write(key, next);
-                          setRewritten(undefined);
-                        },
-                        place,
-                        '[aria-expanded]',
-                      )
-                    }
-                  />
-                ) : undefined
-              }
-            />
-          );
-        }}
+        renderItem={renderLine}
       />
     </div>
   );

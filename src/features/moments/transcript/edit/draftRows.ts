@@ -2,6 +2,7 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
+import { randomUuid } from '#base/random.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 /** The lines of a transcript, to be edited. */
@@ -13,6 +14,21 @@ export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =
     speaker_display_name,
     speaker_subject,
   }));
+
+/** What can be done with a line, by its key. */
+export const lineActions = (
+  change: (next: (rows: TranscriptDraftRow[]) => TranscriptDraftRow[]) => void,
+) => ({
+  write: (key: string, text: string) =>
+    change((rows) => rows.map((row) => (row.key === key ? { ...row, text } : row))),
+  insertBelow: (key: string) =>
+    change((rows) => {
+      const place = rows.findIndex((row) => row.key === key) + 1;
+      return rows.toSpliced(place, 0, { key: `new-${randomUuid()}`, text: '' });
+    }),
+  remove: (key: string) =>
+    change((rows) => (rows.length > 1 ? rows.filter((row) => row.key !== key) : rows)),
+});
 
 export const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
 

@@ -4,7 +4,6 @@ import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
-import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -24,6 +23,7 @@ import {
   filledRows,
   isBlank,
   isRewritten,
+  lineActions,
   newWords,
   rowsOf,
 } from './draftRows.ts';
@@ -60,6 +60,7 @@ export function useTranscriptBatch({
   const [events] = useState(() => batchEvents(runId));
   const [base, setBase] = useState(transcript);
   const [rows, setRows] = useState(() => rowsOf(transcript));
+  const [lines] = useState(() => lineActions(setRows));
   const [hasEmptyLine, setHasEmptyLine] = useState(false);
   const [savedAt, setSavedAt] = useState<number>();
   const [busy, run] = useOneAtATime();
@@ -157,21 +158,13 @@ export function useTranscriptBatch({
 
   return {
     rows,
+    lines,
     runId,
     revision: base.revision,
     busy,
     hasEmptyLine: hasEmptyLine && rows.some(isBlank),
     isSaved: savedAt !== undefined,
     isChanged,
-    write: (key: string, text: string) =>
-      setRows((before) => before.map((row) => (row.key === key ? { ...row, text } : row))),
-    insertBelow: (key: string) =>
-      setRows((before) => {
-        const place = before.findIndex((row) => row.key === key) + 1;
-        return before.toSpliced(place, 0, { key: `new-${randomUuid()}`, text: '' });
-      }),
-    remove: (key: string) =>
-      setRows((before) => (before.length > 1 ? before.filter((row) => row.key !== key) : before)),
     async save(): Promise<void> {
       const isEmpty = rows.some(isBlank);
       setHasEmptyLine(isEmpty);

@@ -1,0 +1,49 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { onRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { recordingProjects } from './recordingProjects.ts';
+import type { ProjectReference } from './records.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
+import { changeRecording } from './workspaceRecording.ts';
+
+/** Files recordings in the projects that they are made for, also those that lose their page before they have a moment. */
+export function fileRecordings(userId: number): () => void {
+  const links = useRecordingLinkFailures.getState();
+  const projects = recordingProjects(userId);
+  const file = (project?: ProjectReference, momentId?: number) => {
+    if (project && momentId !== undefined) links.add({ project, momentId });
+  };
+  /** One that goes on after its page was lost is still for the same project. */
+  const identify = (recordingKey: string) =>
+    changeRecording(({ project = projects.find(recordingKey), ...current }) => {
+      if (project) projects.remember(recordingKey, project);
+      return { ...current, recordingKey, project };
+    });
+  /** Without a network a moment comes late, and the next recording may run by then. */
+  const takeSaved = (momentId: number, recordingKey?: string) => {
+    if (recordingKey === undefined) return;
+    const { recordings } = useWorkspaceMeetingStore.getState();
+    const saved = Object.values(recordings).find((each) => each.recordingKey === recordingKey);
+    if (saved)
+      changeRecording(
+        (current) => ({ ...current, momentId: current.momentId ?? momentId }),
+        saved.key,
+      );
+    file(projects.find(recordingKey), momentId);
+  };
+  const stops = [
+    links.follow(userId),
+    useRecorderStore.subscribe((recorder, before) => {
+      const { lastSavedMomentId: saved, savedRecordingKey, recordingKey } = recorder;
+      if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
+      if (saved !== undefined && saved !== before.lastSavedMomentId)
+        takeSaved(saved, savedRecordingKey);
+    }),
+    useWorkspaceMeetingStore.subscribe(({ recordings }, before) => {
+      for (const [key, recording] of Object.entries(recordings))
+        if (recording !== before.recordings[key]) file(recording.project, recording.momentId);
+    }),
+    onRecordedMoment(takeSaved),
+  ];
+  return () => stops.forEach((stop) => stop());
+}
