@@ -94,7 +94,7 @@ test('a recording that was started in a project is filed there when the network 
 }) => {
   await service.signIn(page);
   await page.goto('/projects/sample-mill-lane/meetings');
-  await expect(page.getByText('No meetings yet')).toBeVisible();
+  await expect(page.getByText('No recordings yet')).toBeVisible();
   const record = async () => {
     await page.getByRole('button', { name: 'Project menu' }).click();
     await page.getByRole('menuitem', { name: 'Record in this project' }).click();

@@ -87,7 +87,7 @@ export function GradientChartsDemo() {
                 <figure
                   key={sample.shape}
                   data-linear={isLinear(sample.shape) || undefined}
-                  className="flex min-w-0 flex-1 basis-28 flex-col items-center gap-2 data-linear:basis-full data-linear:flex-row-reverse data-linear:flex-wrap data-linear:items-end data-linear:justify-between data-linear:gap-4"
+                  className="flex min-w-0 flex-1 basis-[7rem] flex-col items-center gap-2 data-linear:basis-full data-linear:flex-row-reverse data-linear:flex-wrap data-linear:items-end data-linear:justify-between data-linear:gap-4"
                 >
                   <ProgressChart
                     value={value}
@@ -103,7 +103,7 @@ export function GradientChartsDemo() {
             </div>
             <fieldset aria-label="横向用量图表" className="grid gap-3">
               {horizontalChartSamples.map((sample) => (
-                <div key={sample.shape} className="flex items-end justify-between gap-4">
+                <div key={sample.shape} className="flex flex-wrap items-end justify-between gap-4">
                   <span>
                     <Caption {...sample} />
                   </span>

@@ -100,7 +100,7 @@ export const SkinDrawings = () => (
     </Row>
     <Row slots={['record.idle.companion']}>
       {(['idle', 'starting'] as const).map((state) => (
-        <span key={state} className="min-w-0 flex-1 basis-24">
+        <span key={state} className="min-w-0 flex-1 basis-[6rem]">
           <SkinSlot name="record.idle.companion" state={state} />
         </span>
       ))}

@@ -79,7 +79,7 @@ export function InviteBar({ home, form }: { home: GrowthHome; form: GrowthCenter
     return (
       <section className="vl-card flex flex-wrap items-center gap-3 p-3 text-sm">
         <GiftPicture />
-        <div className="min-w-0 flex-1 basis-32">
+        <div className="min-w-0 flex-1 basis-[8rem]">
           <h3 className="font-semibold">{title}</h3>
           <p className="text-xs text-muted">
             {t('growthCenter.inviteSlimMeta', {
@@ -98,7 +98,7 @@ export function InviteBar({ home, form }: { home: GrowthHome; form: GrowthCenter
   return (
     <section className="vl-card flex flex-wrap items-center gap-3 p-3 text-sm">
       <GiftPicture />
-      <div className="min-w-0 flex-1 basis-32">
+      <div className="min-w-0 flex-1 basis-[8rem]">
         <h3 className="font-medium">
           {forBoth ? (
             <Trans

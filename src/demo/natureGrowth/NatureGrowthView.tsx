@@ -100,7 +100,7 @@ export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'r
   return (
     <div className="grid gap-4">
       <header className="flex flex-wrap items-center gap-2">
-        <h1 className="min-w-0 flex-1 basis-32 text-2xl font-semibold wrap-anywhere">
+        <h1 className="min-w-0 flex-1 basis-[8rem] text-2xl font-semibold wrap-anywhere">
           {t('growth.title')}
         </h1>
         <GrowthHeaderActions

@@ -56,7 +56,7 @@ export function NatureHero({ home: { level, streak_days } }: { home: GrowthHome 
       className="vl-card vl-nature-card bg-linear-to-br from-accent-soft to-panel"
     >
       <div className="flex flex-wrap items-start justify-between gap-4">
-        <div className="grid min-w-0 flex-1 basis-40 gap-1">
+        <div className="grid min-w-0 flex-1 basis-[10rem] gap-1">
           <p className="flex flex-wrap items-center gap-1.5 text-sm text-muted">
             <SproutIcon size={16} className="text-accent" />
             Lv.{current.level}

@@ -114,7 +114,7 @@ export function NatureTaskList({ tasks }: { tasks: GrowthTaskProgressRecord[] })
           return (
             <li key={task.task_id} className="flex flex-wrap items-center gap-3">
               <Ring percent={percent} icon={icon} />
-              <div className="min-w-0 flex-1 basis-24">
+              <div className="min-w-0 flex-1 basis-[6rem]">
                 <p className="font-medium wrap-anywhere">{task.name}</p>
                 <p className="flex gap-2 text-xs text-muted tabular-nums">
                   {target > 1 && (

@@ -158,7 +158,7 @@ export function RecordBar({ home }: RecordBarProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
       <RecordButton home={home} id={buttonId} />
-      <div className="min-w-0 flex-1 basis-40 wrap-anywhere">
+      <div className="min-w-0 flex-1 basis-[10rem] wrap-anywhere">
         <label
           htmlFor={buttonId}
           className="flex cursor-pointer flex-wrap items-center gap-2 text-lg font-semibold"

@@ -22,7 +22,7 @@ export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFold
       className="flex flex-wrap items-center gap-2"
       onSubmit={async () => newName !== '' && onCreate(newName)}
     >
-      <div className="min-w-0 grow basis-40">
+      <div className="min-w-0 grow basis-[10rem]">
         <TextField
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
           autoFocus

@@ -93,9 +93,8 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await expect
     .element(page.getByRole('textbox', { name: 'Name' }))
     .toHaveValue('Written elsewhere');
-  await service.reset();
-  await button('Save').click();
   await expect.element(page.getByText('There', { exact: true })).toBeVisible();
+  await service.reset();
   await button('Save').click();
   const sent = async () =>
     (await service.requests())
@@ -168,7 +167,7 @@ test('whoever goes elsewhere while a project is made stays there', async () => {
 test('a search that failed is not told as one without a result', async () => {
   await service.script('GET /moments', { status: 503 }, 9);
   open(appRoutes.project(id, 'meetings'));
-  await button('Add meetings').click();
+  await button('Add recordings').click();
   await expect.element(dialog.getByRole('alert')).toBeVisible();
   await expect.element(page.getByText('Nothing found')).not.toBeInTheDocument();
   await service.reset();
@@ -180,7 +179,7 @@ test('a meeting that another device deletes keeps no other out of a project', as
   const lost = await momentsApi.createMoment({ title: 'Lost rope' });
   await momentsApi.createMoment({ title: 'Kept rope' });
   open(appRoutes.project(id, 'meetings'));
-  await button('Add meetings').click();
+  await button('Add recordings').click();
   await dialog.getByText('Lost rope').click();
   await dialog.getByText('Kept rope').click();
   await momentsApi.deleteMoment(lost.id);

@@ -23,18 +23,16 @@ export function SettingsProfileCard({
   const { t } = useTranslation();
   return (
     <SettingsCard glass={glass}>
-      <div className="flex items-center gap-4 p-4">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-2 p-4">
         {avatar}
-        <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-4 gap-y-2">
-          <div className="min-w-0 flex-1 basis-24">
-            <p className="text-xs text-muted">{t('settings.personalDetails')}</p>
-            <h3 className="truncate text-lg font-semibold">{name}</h3>
-          </div>
-          <Button variant="secondary" size="sm" aria-haspopup="dialog" onClick={onEdit}>
-            <PencilIcon size={14} />
-            {editLabel}
-          </Button>
+        <div className="min-w-0 flex-1 basis-[6rem]">
+          <p className="text-xs text-muted">{t('settings.personalDetails')}</p>
+          <h3 className="truncate text-lg font-semibold">{name}</h3>
         </div>
+        <Button variant="secondary" size="sm" aria-haspopup="dialog" onClick={onEdit}>
+          <PencilIcon size={14} />
+          {editLabel}
+        </Button>
       </div>
     </SettingsCard>
   );

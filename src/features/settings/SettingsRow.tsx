@@ -26,7 +26,7 @@ export const SettingsRow = ({
       </span>
     )}
     <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-4 gap-y-2">
-      <div className="min-w-0 flex-1 basis-28 @lg:flex @lg:items-center @lg:gap-4">
+      <div className="min-w-0 flex-1 basis-[7rem] @lg:flex @lg:items-center @lg:gap-4">
         <div className="font-medium @lg:w-40 @lg:shrink-0">{label}</div>
         {value && (
           <div className={cn('min-w-0 wrap-anywhere text-muted', mono && 'font-mono text-xs')}>

@@ -27,7 +27,7 @@ export function Notice({ icon, action, tone = 'neutral', className, children }: 
         className,
       )}
     >
-      <div className="flex min-w-0 flex-1 basis-40 gap-2.5">
+      <div className="flex min-w-0 flex-1 basis-[10rem] gap-2.5">
         {icon && <span className={cn('flex h-[1.55em] items-center', glyphs[tone])}>{icon}</span>}
         <div className="min-w-0 flex-1 wrap-anywhere">{children}</div>
       </div>

@@ -66,6 +66,17 @@ test('a field that is disabled while it is saved has the focus again afterwards'
   await expect.element(page.getByRole('textbox')).toHaveFocus();
 });
 
+test('of a long form, the way out and the foot stay in sight', async () => {
+  renderElement(
+    <FloatingSheet open title="Window" onClose={closed}>
+      <div style={{ height: 2000 }} />
+      <Button className="vl-sheet-foot">Save</Button>
+    </FloatingSheet>,
+  );
+  for (const name of ['Close', 'Save'])
+    await expect.element(page.getByRole('button', { name })).toBeInViewport();
+});
+
 test('a field that is left by Escape keeps the window around it open', async () => {
   renderElement(
     <FloatingSheet open title="Window" onClose={closed}>

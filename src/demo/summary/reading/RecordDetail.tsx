@@ -65,7 +65,7 @@ export function RecordDetail({ record, tab, onTab, isFavourite, onFavourite }: R
   return (
     <article className="grid grid-cols-1 gap-6">
       <header className="flex flex-wrap items-start gap-x-3 gap-y-2">
-        <div className="min-w-0 flex-1 basis-64">
+        <div className="min-w-0 flex-1 basis-[16rem]">
           <h1 className="text-2xl font-semibold text-balance">{title}</h1>
           <p className="text-sm text-muted">{formatDateTime(created_at)}</p>
         </div>

@@ -20,7 +20,7 @@ function ArtifactEditActions({ panel }: { panel: ArtifactPanelController }) {
   const hint = isItsText ? 'saveHintText' : 'saveHint';
   return (
     <footer className="flex flex-wrap items-center justify-end gap-2 border-t border-line px-4 py-3">
-      <p className="min-w-0 grow basis-40 text-xs text-muted">
+      <p className="min-w-0 grow basis-[10rem] text-xs text-muted">
         {t(`assistant.artifacts.panel.${hint}`, { kind: t(`assistant.artifacts.kind.${kind}`) })}
       </p>
       <Button variant="secondary" size="sm" disabled={saving} onClick={panel.cancelEdit}>

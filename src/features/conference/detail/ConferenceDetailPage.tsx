@@ -58,6 +58,8 @@ function ConferenceDetailView({ slug }: { slug: string }) {
   return (
     <Page kicker={conference.name}>
       <PageHeader
+        // An organizer's button comes later, and would push the others below the title of a phone.
+        className="max-sm:*:last:basis-full"
         title={conference.name}
         actions={
           <>

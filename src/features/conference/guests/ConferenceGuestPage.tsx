@@ -56,6 +56,9 @@ export default function ConferenceGuestPage() {
   return (
     <ConferenceShell wide flow kicker={value?.conference.name}>
       <PageFrame width="read">
+        {!value && error === undefined && (
+          <PageHeader titleSlot={<Skeleton className="h-14 w-64" />} />
+        )}
         {value && (
           <PageHeader
             title={guest?.name ?? conferenceName}

@@ -28,7 +28,7 @@ function ConferencePersonalPromo() {
       className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
     >
       <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
-      <span className="min-w-0 flex-1 basis-32">
+      <span className="min-w-0 flex-1 basis-[8rem]">
         <b className="block font-medium text-ink">{t('conference.personalPromo.title')}</b>
         {t('conference.personalPromo.description')}
       </span>

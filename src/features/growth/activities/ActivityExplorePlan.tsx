@@ -186,7 +186,7 @@ export function ActivityExplorePlan({
           </ol>
           <p className="flex flex-wrap items-center gap-2 border-t border-line px-5 py-3 text-xs text-muted">
             <BenefitIcon size={14} className="shrink-0" />
-            <span className="min-w-0 flex-1 basis-32">{t('ui2.exploration.taskRewards')}</span>
+            <span className="min-w-0 flex-1 basis-[8rem]">{t('ui2.exploration.taskRewards')}</span>
             {status}
           </p>
         </div>

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -19,7 +20,7 @@ import { ReferralBenefitList } from './ReferralBenefitList.tsx';
 import { ReferralOfferRules } from './ReferralOfferRules.tsx';
 import { useInvitationWorkspace } from './useInvitationWorkspace.ts';
 
-/** The user's own code, to read out, to copy or to send as a link. */
+/** The user's own code, to read out in groups of letters, to copy or to send as a link. */
 function CodeCard({ code, copy }: { code: string; copy: (asLink: boolean) => void }) {
   const { t } = useTranslation();
   return (
@@ -28,8 +29,13 @@ function CodeCard({ code, copy }: { code: string; copy: (asLink: boolean) => voi
       <div className="grid gap-1.5">
         <span className="text-xs text-muted">{t('invitation.referral.code')}</span>
         <div className="flex flex-wrap items-center gap-2 rounded-md bg-surface py-2 pr-2 pl-4">
-          <code className="min-w-0 flex-auto text-lg font-semibold tracking-wider wrap-anywhere">
-            {code}
+          <code className="min-w-0 flex-auto text-lg font-semibold tracking-wider">
+            {code.match(/.{1,4}/g)?.map((letters, place) => (
+              <Fragment key={place}>
+                <span className="mr-1.5">{letters}</span>
+                <wbr />
+              </Fragment>
+            ))}
           </code>
           <Button variant="ghost" size="sm" onClick={() => copy(false)}>
             <CopyIcon size={15} />

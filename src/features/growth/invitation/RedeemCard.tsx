@@ -101,7 +101,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
         </Notice>
       ) : (
         <Form className="flex flex-wrap items-end gap-3" onSubmit={look}>
-          <div className="min-w-0 flex-1 basis-48">
+          <div className="min-w-0 flex-1 basis-[12rem]">
             <TextField
               label={t('invitation.referral.input')}
               autoComplete="off"

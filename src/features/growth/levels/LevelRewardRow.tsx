@@ -75,7 +75,7 @@ export function LevelRewardRow(props: LevelRewardRowProps) {
   return (
     <li className="flex flex-wrap items-center gap-3 text-sm">
       <RewardArt art={rewardArt(reward.specification)} />
-      <div className="min-w-0 flex-1 basis-24">
+      <div className="min-w-0 flex-1 basis-[6rem]">
         <p className="font-medium wrap-anywhere">
           {reward.name}
           {value && <span className="ml-2 text-muted">{value}</span>}

@@ -29,7 +29,7 @@ export function DailyTaskList({ home, compact = false }: { home: GrowthHome; com
             >
               <Icon size={compact ? 16 : 18} />
             </span>
-            <div className="min-w-0 flex-1 basis-24">
+            <div className="min-w-0 flex-1 basis-[6rem]">
               <p className="font-medium wrap-anywhere">{task.name}</p>
               {task.description && (
                 <p className="truncate text-xs text-muted" title={task.description}>

@@ -57,7 +57,7 @@ export function KnowledgeContents({
     >
       <div className="flex flex-wrap gap-2">
         <SearchField
-          className="min-w-0 grow basis-52"
+          className="min-w-0 grow basis-[13rem]"
           label={t('knowledge.search')}
           placeholder={t(folder ? 'knowledge.searchInFolder' : 'knowledge.search')}
           value={typed}

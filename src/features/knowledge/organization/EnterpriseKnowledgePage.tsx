@@ -100,7 +100,7 @@ export default function EnterpriseKnowledgePage() {
           }}
         >
           <SearchField
-            className="min-w-0 grow basis-48"
+            className="min-w-0 grow basis-[12rem]"
             label={t('enterprise.searchLabel')}
             placeholder={t('enterprise.searchPlaceholder')}
             value={typed}

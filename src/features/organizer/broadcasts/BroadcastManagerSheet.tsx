@@ -48,7 +48,7 @@ function BroadcastRow({ numbered, address, pending, onDelete }: BroadcastRowProp
   const isPending = pending === String(broadcast.broadcast_id);
   return (
     <li className="flex flex-wrap items-center gap-x-4 gap-y-2 py-3">
-      <span className="grid min-w-0 flex-1 basis-48 gap-0.5">
+      <span className="grid min-w-0 flex-1 basis-[12rem] gap-0.5">
         <span className="flex flex-wrap items-center gap-2 font-medium">
           {t('conference.broadcasts.sequence', { n: number })}
           {live && (

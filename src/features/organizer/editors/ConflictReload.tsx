@@ -13,7 +13,7 @@ export function ConflictReload({ disabled, onReload }: ConflictReloadProps) {
   return (
     <output className="flex flex-wrap items-center gap-x-3 gap-y-2 rounded-md bg-surface px-3 py-2 text-sm">
       <AlertIcon size={15} className="shrink-0 text-muted" />
-      <span className="min-w-0 flex-1 basis-40">{t('conference.manage.conflict')}</span>
+      <span className="min-w-0 flex-1 basis-[10rem]">{t('conference.manage.conflict')}</span>
       <Button variant="outline" size="sm" disabled={disabled} onClick={onReload}>
         {t('conference.manage.conflictReload')}
       </Button>

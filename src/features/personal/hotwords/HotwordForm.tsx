@@ -45,7 +45,7 @@ export function HotwordForm({
 
   return (
     <Form className="flex flex-wrap items-center gap-2" onSubmit={() => follow(submit())}>
-      <div className="min-w-0 grow basis-48">
+      <div className="min-w-0 grow basis-[12rem]">
         <TextField
           aria-label={label}
           placeholder={placeholder}

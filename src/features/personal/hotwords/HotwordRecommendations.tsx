@@ -55,7 +55,7 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
   return (
     <section className="grid gap-3">
       <header className="flex flex-wrap items-center gap-2">
-        <h3 className="min-w-0 flex-1 basis-32 text-sm font-medium wrap-break-word">
+        <h3 className="min-w-0 flex-1 basis-[8rem] text-sm font-medium wrap-break-word">
           {t('settings.hotwordRecommendations')}
         </h3>
         <Button asChild variant="link" size="sm">

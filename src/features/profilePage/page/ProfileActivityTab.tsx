@@ -30,7 +30,7 @@ function PersonaArea({ onStart }: { onStart: () => void }) {
         error: onboardingError,
         reload: async () => void (await loadOnboarding()),
       }}
-      placeholder={<Skeleton className="h-56 rounded-lg" />}
+      placeholder={<Skeleton className="h-[39rem] rounded-lg sm:h-82" />}
     >
       {({ status, personality }) =>
         status === 'completed' ? (

@@ -47,7 +47,7 @@ export function RecordingDockBody({
       <IconButton
         aria-label={t('record.dockOpen')}
         tooltip={title}
-        className="flex h-8 items-center gap-2 rounded-full pr-2 pl-1.5 text-sm font-medium"
+        className="flex min-h-8 items-center gap-2 rounded-full pr-2 pl-1.5 text-sm font-medium"
         onClick={onOpen}
       >
         {mobile ? (

@@ -33,7 +33,7 @@ export const RecordingStatusBar = ({
       className={cn(
         'min-w-0 text-sm text-muted',
         // At the foot of a phone there is no room for words beside the controls.
-        variant === 'dock' ? 'order-last basis-full empty:hidden' : 'flex-1',
+        variant === 'dock' ? 'order-last basis-full empty:hidden' : 'flex-1 basis-[8rem]',
       )}
     >
       {meta}

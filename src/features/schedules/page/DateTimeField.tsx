@@ -71,7 +71,7 @@ export function DateTimeField({
             type="button"
             aria-label={t('common.labelled', { label, value: dayText })}
             className={cn(
-              'vl-input flex min-w-0 flex-1 basis-32 items-center gap-2 text-start',
+              'vl-input flex min-w-0 flex-1 basis-[8rem] items-center gap-2 text-start',
               !date && 'text-muted',
               error && !date && 'vl-input--invalid',
             )}

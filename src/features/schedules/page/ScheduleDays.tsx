@@ -20,9 +20,9 @@ interface ScheduleDaysProps {
   onRemove: (event: ScheduleEvent) => void;
 }
 
-/** Where the day can be seen anyway, nothing is moved out of view for it. */
+/** Where the day is in sight anyway, nothing is moved out of view for it. */
 function beginHere(day: HTMLElement | null): void {
-  if (day && day.getBoundingClientRect().bottom > innerHeight) day.scrollIntoView();
+  if (day && day.getBoundingClientRect().top > innerHeight * 0.8) day.scrollIntoView();
 }
 const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 

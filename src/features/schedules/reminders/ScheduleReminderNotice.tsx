@@ -60,7 +60,7 @@ export function DueReminders({ className }: { className?: string }) {
       className={cn('vl-card flex flex-wrap items-center gap-3 py-3 pr-3 pl-4 text-sm', className)}
     >
       <BellIcon size={18} aria-hidden className="shrink-0 text-accent" />
-      <div className="min-w-0 flex-1 basis-44">
+      <div className="min-w-0 flex-1 basis-[11rem]">
         <p className="text-xs text-muted">{`${t('schedule.due')} · ${due.length}`}</p>
         <Link
           to={appRoutes.schedules}

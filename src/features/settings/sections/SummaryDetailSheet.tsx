@@ -28,7 +28,7 @@ export function SummaryDetailSheet({ onContinue }: { onContinue: () => void }) {
   return (
     <div className="grid gap-5">
       <SummaryDetailPicker value={chosen} onChange={setChosen} />
-      <footer className="sticky -bottom-5 -mx-5 -mb-5 flex justify-end rounded-b-xl border-t border-line bg-panel px-5 py-3">
+      <footer className="vl-sheet-foot flex justify-end">
         <Button onClick={save}>{t('common.save')}</Button>
       </footer>
       {dialog}

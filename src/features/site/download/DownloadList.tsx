@@ -60,7 +60,7 @@ function DownloadCard({ entry }: { entry: DownloadEntry }) {
       className="vl-card flex flex-wrap items-center gap-3 p-4 data-current:border-accent"
     >
       <Icon size={22} aria-hidden className="shrink-0 text-muted" />
-      <div className="min-w-0 flex-1 basis-24 wrap-break-word">
+      <div className="min-w-0 flex-1 basis-[6rem] wrap-break-word">
         <h2 className="font-semibold">{name}</h2>
         {(meta ?? hint) && <p className="text-xs text-muted">{meta ?? hint}</p>}
       </div>

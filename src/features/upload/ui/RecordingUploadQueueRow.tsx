@@ -64,7 +64,7 @@ export function RecordingUploadQueueRow({
         <span
           title={filename}
           className={cn(
-            'mr-1 min-w-0 flex-1 basis-24 truncate font-medium',
+            'mr-1 min-w-0 flex-1 basis-[6rem] truncate font-medium',
             failed && 'text-danger',
           )}
         >

@@ -8,12 +8,11 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { isSentElsewhere, type RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isSentElsewhere } from '../record/copy.ts';
+import { WaitingCard } from './WaitingCard.tsx';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
-import { WaitingCard } from './WaitingCard.tsx';
 
 const secondsOnPage = 8;
 
@@ -78,7 +77,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       onPutAway={inline ? undefined : () => setCollapsed(true)}
     >
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
-        <div className="min-w-0 flex-1 basis-44 py-1">
+        <div className="min-w-0 flex-1 basis-[11rem] py-1">
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
           {waits && !isOnline && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}

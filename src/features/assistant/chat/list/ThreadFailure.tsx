@@ -23,7 +23,7 @@ function ChatFailureNotice({ message, onRetry, onConnect, diagnostics }: ChatFai
   return (
     <output className="flex flex-wrap items-center gap-x-3 gap-y-2 rounded-lg border border-line bg-panel px-4 py-3 text-sm">
       <AlertIcon size={16} className="shrink-0 text-danger" />
-      <span className="min-w-0 flex-1 basis-48">{message}</span>
+      <span className="min-w-0 flex-1 basis-[12rem]">{message}</span>
       {diagnostics && <DiagnosticsCopyButton text={diagnostics} className="vl-chat-diagnostics" />}
       {onRetry && (
         <Button variant="secondary" size="sm" onClick={() => void onRetry()}>

@@ -30,7 +30,7 @@ export function ConnectorRow({ connector, connectors }: ConnectorRowProps) {
     <li className="grid gap-3 p-4">
       <div className="flex flex-wrap items-center gap-3">
         <SendIcon size={18} className="shrink-0 text-muted" />
-        <div className="min-w-0 grow basis-40">
+        <div className="min-w-0 grow basis-[10rem]">
           <h3 className="font-medium">{name}</h3>
           <output className="text-muted">
             {status === 'active' &&

@@ -61,7 +61,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
         <input
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
           autoFocus
-          className="vl-input min-w-0 grow basis-48 py-1.5"
+          className="vl-input min-w-0 grow basis-[12rem] py-1.5"
           aria-label={t('detail.inlineEditPlaceholder')}
           placeholder={t('detail.inlineEditPlaceholder')}
           value={instruction}

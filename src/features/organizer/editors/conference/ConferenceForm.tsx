@@ -161,7 +161,7 @@ export function ConferenceForm({
           />
         </div>
       </PicturesBeingStored>
-      <div className="sticky -bottom-5 grid gap-3 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
+      <div className="vl-sheet-foot grid gap-3">
         {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
         <SheetActions
           busy={pending === 'save'}

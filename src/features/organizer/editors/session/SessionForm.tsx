@@ -154,7 +154,7 @@ export function SessionForm({
         onChange={change}
       />
       {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
-      <div className="flex flex-wrap justify-between gap-2">
+      <div className="vl-sheet-foot flex flex-wrap justify-between gap-2">
         {session && (
           <div className="flex min-w-0 flex-wrap gap-2">
             <Button
