@@ -51,6 +51,11 @@ const patience = 10_000;
 /** WebKit forgets to answer now and then, and answers whoever asks again. */
 const patienceWithOne = 5000;
 
+/** Another page keeps a database from being opened. */
+export class DatabaseInUseError extends Error {
+  override name = 'DatabaseInUseError';
+}
+
 /** The databases that other pages hold. Whoever opens them again would wait behind the first, without a word. */
 const held = new Set<string>();
 
@@ -61,7 +66,7 @@ export const openUnblocked = <Schema extends DBSchema>(
   { upgrade, ...callbacks }: OpenDBCallbacks<Schema>,
 ): Promise<IDBPDatabase<Schema>> =>
   new Promise((resolve, reject) => {
-    const refuse = () => reject(new Error(`${name} is in use by another page`));
+    const refuse = () => reject(new DatabaseInUseError(`${name} is in use by another page`));
     if (held.has(name)) return refuse();
     let isOver = false;
     const timers: ReturnType<typeof setTimeout>[] = [];

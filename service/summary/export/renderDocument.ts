@@ -27,6 +27,7 @@ const looks = `
 #let rule = 0.5pt + rgb("#D9D9D9")
 #let named(name) = highlight(fill: rgb("#F0F1F3"), extent: 1.5pt, radius: 2pt, name)
 #let listing(code) = block(width: 100%, fill: rgb("#F7F8F9"), inset: 9pt, radius: 3pt, raw(code))
+#let lead(body) = block(above: 1.2em, below: 0.7em, sticky: true, par(body))
 #let quoted(body) = context {
   let side = if text.dir == rtl { "right" } else { "left" }
   block(inset: ((side): 12pt), stroke: ((side): 1.5pt + rgb("#D9D9D9")), body)

@@ -1,6 +1,6 @@
 import type { List, Nodes, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
+import { isLabel, isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { isRightToLeft } from '#models/export/word/formats.ts';
 import { calloutOf } from '#models/export/word/callouts.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
@@ -80,7 +80,7 @@ function plainBlockPieces(block: RootContent, take: TakeDrawing): string[] {
     case 'heading':
       return [`heading(level: ${block.depth}, ${inline(block)})`];
     case 'paragraph':
-      return [`par(${inline(block)})`];
+      return [isLabel(block) ? `lead(${inline(block)})` : `par(${inline(block)})`];
     case 'table':
       return [table(block)];
     case 'blockquote': {

@@ -9,8 +9,8 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeCopiesAgain } = await import('#features/upload/record/copiesOnDisk.ts');
-  await storeCopiesAgain();
+  const { storeFilesAgain } = await import('#features/upload/record/keepFile.ts');
+  await storeFilesAgain();
 }
 
 /** Says what still becomes of the last recording. It comes and goes by itself, within a row that has room for it. */

@@ -23,7 +23,8 @@ export async function persistMediaImport(
   uploadAsset: ComposeServices['uploadAsset'],
 ): Promise<Moment> {
   const { name, size, lastModified } = file;
-  const sign = JSON.stringify({ title, knowledge, name, size, lastModified });
+  // Without the title: who corrects that after a lost answer means the same import.
+  const sign = JSON.stringify({ knowledge, name, size, lastModified });
   const { occurredAt, key: idempotencyKey } = firstAttempt(sign, occurred_at);
   const about = { title, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
@@ -40,5 +41,6 @@ export async function persistMediaImport(
     });
   });
   forgetAttempt(sign);
+  if (moment.title !== title) await useMomentStore.getState().updateMoment(moment.id, { title });
   return moment;
 }

@@ -5,11 +5,11 @@ import { holdDocument, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { loadRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
-import { storedCopies } from '#features/upload/record/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { recordings } from '#features/upload/record/journal.ts';
+import { keepFile } from '#features/upload/record/keepFile.ts';
+import { beginPeriod } from '#features/upload/record/period.ts';
 import { useMomentStore } from './momentStore.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 
@@ -306,17 +306,16 @@ test('after all rows that were loaded are deleted, the next ones come', async ()
 
 test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
   const me = accessTokenUserId()!;
-  await loadRecordingUploadRecoveries(me);
+  beginPeriod(me);
   const { id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' });
-  const { recoveryId } = await registerRecordingUploadRecovery({
+  const { localId } = await keepFile({
     ownerId: me,
     file: new File(['every second counts'], 'talk.webm', { type: 'audio/webm' }),
     durationSec: 2,
     fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
     momentId,
-    state: 'ACTION_REQUIRED',
   });
-  expect(await storedCopies.get(recoveryId)).toBeDefined();
+  expect(await recordings.get(localId)).toBeDefined();
   await store().deleteMoment(momentId);
-  await expect.poll(() => storedCopies.get(recoveryId)).toBeUndefined();
+  await expect.poll(() => recordings.get(localId)).toBeUndefined();
 });

@@ -93,9 +93,8 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await expect
     .element(page.getByRole('textbox', { name: 'Name' }))
     .toHaveValue('Written elsewhere');
-  await service.reset();
-  await button('Save').click();
   await expect.element(page.getByText('There', { exact: true })).toBeVisible();
+  await service.reset();
   await button('Save').click();
   const sent = async () =>
     (await service.requests())

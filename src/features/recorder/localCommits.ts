@@ -5,7 +5,7 @@ import { useRecorderStore } from './recorderStore.ts';
 export type LocalCommit = symbol;
 
 const open = new Set<LocalCommit>();
-const byCopy = new Map<string, LocalCommit>();
+const byRecording = new Map<string, LocalCommit>();
 
 const publish = () => showLocalCommits(open.size > 0);
 
@@ -18,7 +18,7 @@ export function beginLocalCommit(): LocalCommit {
 
 export function endLocalCommit(commit: LocalCommit): void {
   if (!open.delete(commit)) return;
-  for (const [recoveryId, linked] of byCopy) if (linked === commit) byCopy.delete(recoveryId);
+  for (const [localId, linked] of byRecording) if (linked === commit) byRecording.delete(localId);
   publish();
 }
 
@@ -36,7 +36,7 @@ export function areRecordingsSafe(): Promise<boolean> {
       resolve(isSafe);
     };
     const check = () => {
-      const refused = new Set(byCopy.values());
+      const refused = new Set(byRecording.values());
       if ([...open].every((commit) => refused.has(commit))) end(open.size === 0);
     };
     const patience = setTimeout(() => end(false), patienceMs);
@@ -49,13 +49,13 @@ export function areRecordingsSafe(): Promise<boolean> {
  * The disk has refused the audio. It is safe as soon as the recovery store has written this copy after all, or needs it no
  * longer.
  */
-export function linkLocalCommitToRecovery(recoveryId: string, commit: LocalCommit): void {
+export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
   if (!open.has(commit)) return;
-  byCopy.set(recoveryId, commit);
+  byRecording.set(localId, commit);
   publish();
 }
 
-export function completeRecordingLocalRecoveryGuard(recoveryId: string): void {
-  const commit = byCopy.get(recoveryId);
+export function completeRecordingLocalRecoveryGuard(localId: string): void {
+  const commit = byRecording.get(localId);
   if (commit) endLocalCommit(commit);
 }

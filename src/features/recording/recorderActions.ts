@@ -1,5 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { subscribeRecordingUploadRecoverySaved } from '#features/upload/record/copiesOnDisk.ts';
+import { onRecordingSafe } from '#features/upload/record/atHand.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
@@ -40,7 +40,7 @@ export const recorderSteps: RecorderActions = {
 
 registerAppCallbacks({ untilRecorded });
 onSessionReset(resetRecorderOnSessionEnd);
-subscribeRecordingUploadRecoverySaved(completeRecordingLocalRecoveryGuard);
+onRecordingSafe(completeRecordingLocalRecoveryGuard);
 useRecorderStore.subscribe((recorder, before) => {
   applyRecordingKeepAlive();
   const userId = useAuthStore.getState().user?.id;

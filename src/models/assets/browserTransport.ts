@@ -2,7 +2,7 @@ import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { t } from '#i18n/texts.ts';
 import type { UploadTransport } from './checkpointedUpload.ts';
 import { postObjectStoreForm } from './objectStore.ts';
-import { objectStoreResponseError } from './objectStoreError.ts';
+import { ObjectStoreError, objectStoreResponseError } from './objectStoreError.ts';
 import { wholeSeconds } from './uploadCalls.ts';
 import { isDelivered, untilDelivered } from './untilDelivered.ts';
 import { assertDirectUploadSize } from './uploadErrors.ts';
@@ -34,8 +34,9 @@ export function browserTransport(
       return untilDelivered(async () => {
         const sent = { blob, filename, contentType };
         const answer = await postObjectStoreForm(uploadUrl, formFields, sent, signal);
-        if (!isDelivered(answer.status))
-          throw await objectStoreResponseError(answer, `${t('errors.uploadFailed')} OSS`);
+        if (isDelivered(answer.status)) return;
+        const cause = await objectStoreResponseError(answer, 'OSS');
+        throw new ObjectStoreError(t('errors.uploadFailed'), cause.status, { cause });
       }, signal);
     },
   };

@@ -69,7 +69,9 @@ export async function uploadThroughDesktop(
         const { ok, status, message } = await uploads.send(handle, ticket);
         if (ok || (status !== null && isDelivered(status))) return;
         if (status === null) throw new Error(message || t('errors.uploadFailed'));
-        throw new ObjectStoreError(`${t('errors.uploadFailed')} (OSS HTTP ${status})`, status);
+        throw new ObjectStoreError(t('errors.uploadFailed'), status, {
+          cause: new Error(`OSS HTTP ${status}`),
+        });
       }, signal),
   };
   try {

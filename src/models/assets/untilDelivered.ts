@@ -17,7 +17,8 @@ export async function untilDelivered(
       await send();
     } catch (failure) {
       if (!(failure instanceof ObjectStoreError)) throw failure;
-      if (!isRetryableStatus(failure.status)) throw new ObjectStoreRejection(failure.message);
+      if (!isRetryableStatus(failure.status))
+        throw new ObjectStoreRejection(failure.message, { cause: failure.cause });
       answer = failure;
       throw failure;
     }

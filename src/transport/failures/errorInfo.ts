@@ -63,6 +63,7 @@ export const describeApiError = (failure: unknown): string =>
     message:
       serverMessage(failure) ||
       (failure instanceof Error ? `${failure.name}: ${failure.message}` : asText(failure)),
+    cause: failure instanceof Error && failure.cause ? wordsOf(failure.cause) : undefined,
     trace_id: errorTraceId(failure),
     ...placeAndTime(),
   });

@@ -2,7 +2,7 @@ import { openChannel } from '#base/openChannel.ts';
 import { storedText } from '#base/stored.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { KeptSession } from './keptSession.ts';
-import { windowToken } from './storedTokens.ts';
+import { windowToken } from './windowToken.ts';
 
 /** Who was at the device last, where their session ends with their windows. */
 const guest = storedText('vorlane.guest');

@@ -1,5 +1,3 @@
-const holdTime = 3000;
-
 /**
  * Until the editor has loaded, this invisible field takes what is typed. Touch devices open their keyboard only while a
  * tap is handled, so it has the focus at once.
@@ -22,12 +20,13 @@ export function holdTouchKeyboard(y: number): void {
   });
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
+  field.addEventListener('blur', () => {
+    const hasLeft = document.activeElement !== field;
+    // What was typed into it waits for the editor.
+    if (hasLeft && !field.value) field.remove();
+  });
   document.body.append(field);
   field.focus({ preventScroll: true });
-  setTimeout(() => {
-    // What was typed into it waits for the editor.
-    if (!field.value) field.remove();
-  }, holdTime);
 }
 
 export const isKeyboardHold = (element: Element): boolean =>

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
 import { isSameValue } from './formChanges.ts';
-import { type Listed, mergePeople, type MergeTexts, mergeLines } from './mergeLists.ts';
+import { type Listed, mergeListed, type MergeTexts, mergeLines } from './mergeLists.ts';
 
 const listed = (item: unknown): Listed => ({
   name: isRecord(item)
@@ -20,7 +20,7 @@ function mergeValues(opened: unknown, mine: unknown, others: unknown): unknown {
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
     return mergeLines(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
-  const merged = mergePeople(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
+  const merged = mergeListed(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
   return merged?.map((item): unknown => JSON.parse(item));
 }
 

@@ -71,7 +71,7 @@ export const mergeLines: MergeTexts = (...versions) => {
   });
 };
 
-/** Somebody on a list, with everything that it says of them. */
+/** Somebody or something on a list, with everything that it says of them. */
 export interface Listed {
   name: string;
   text: string;
@@ -88,8 +88,8 @@ function byName(list: Listed[]): Map<string, string> {
   return texts;
 }
 
-/** The same for people: who is on the list, in which order, and what is said of each of them. */
-export function mergePeople(
+/** The same where each has a name: who is on the list, in which order, and what is said of each of them. */
+export function mergeListed(
   opened: Listed[],
   mine: Listed[],
   others: Listed[],

@@ -61,6 +61,20 @@ test('a memory that has changed elsewhere is shown anew, and what was typed stay
   await expect.element(field('Something to remember')).toHaveValue('');
 });
 
+test('what another device has made of the same memory is shown before it gives way', async () => {
+  const { version, entries } = await remember('Short answers');
+  show(<MemoryTab />);
+  await button('Edit').click();
+  const entry = page.getByRole('listitem').getByRole('textbox');
+  await entry.fill('Shorter answers');
+  await assistantApi.saveAssistantMemoryEntry(version, 'Long answers', entries[0]!.entry_id);
+  await button('Save').click();
+  await expect.element(page.getByText('Long answers')).toBeVisible();
+  await expect.element(entry).toHaveValue('Shorter answers');
+  await button('Save').click();
+  await expect.element(page.getByText('Shorter answers')).toBeVisible();
+});
+
 test('a routine is written, run, and shows what became of it', async () => {
   show(<RoutinesTab />);
   await button('New routine').click();

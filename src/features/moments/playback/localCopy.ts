@@ -14,12 +14,8 @@ interface KeptFile {
 }
 
 async function findKeptFile(userId: number, momentId: number): Promise<KeptFile | undefined> {
-  const { loadManagedRecordingPlayback } = await import('#features/upload/record/copySource.ts');
-  const managed = await loadManagedRecordingPlayback(userId, momentId);
-  if (managed) return managed;
-  const { loadSegmentedRecordingPlayback } =
-    await import('#features/upload/record/heldRecordings.ts');
-  return loadSegmentedRecordingPlayback(userId, momentId);
+  const { findSoundOfMoment } = await import('#features/upload/record/soundOfMoment.ts');
+  return findSoundOfMoment(userId, momentId);
 }
 
 /** The recording of a moment as far as this device holds it. A copy that cannot be read counts as none. */

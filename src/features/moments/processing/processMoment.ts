@@ -1,6 +1,6 @@
 import { loadSummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
-import { findRecoveryIdForMoment } from '#features/upload/record/copiesOnDisk.ts';
+import { findRecordingOfMoment } from '#features/upload/record/atHand.ts';
 import { t } from '#i18n/texts.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentStoreHandle } from '../store/access.ts';
@@ -52,7 +52,7 @@ async function followToSummary(store: MomentStoreHandle, momentId: number): Prom
 export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
   if (work.isDeleted(momentId)) return false;
-  const isRecovered = findRecoveryIdForMoment(momentId) !== undefined;
+  const isRecovered = findRecordingOfMoment(momentId) !== undefined;
   const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
   if (mustProcess === false) return followToSummary(store, momentId);
   if (!mustProcess || session.aborted) return false;

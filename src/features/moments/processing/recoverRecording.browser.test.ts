@@ -1,19 +1,19 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { loadRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
-import { storedCopies } from '#features/upload/record/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { recordings } from '#features/upload/record/journal.ts';
+import { keepFile } from '#features/upload/record/keepFile.ts';
+import { beginPeriod } from '#features/upload/record/period.ts';
 import { useMomentStore } from '../momentStore.ts';
 
 const store = () => useMomentStore.getState();
 let momentId: number;
-let recoveryId: string;
+let localId: string;
 /** Other tests keep recordings on this device too. */
-const kept = () => storedCopies.get(recoveryId);
+const kept = () => recordings.get(localId);
 
 /** A moment whose recording has not left this device yet. */
 beforeEach(async () => {
@@ -22,11 +22,11 @@ beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;
-  await loadRecordingUploadRecoveries(ownerId);
+  beginPeriod(ownerId);
   ({ id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' }));
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const recording = { ownerId, momentId, file, durationSec: 2 };
-  ({ recoveryId } = await registerRecordingUploadRecovery(recording));
+  ({ localId } = await keepFile(recording));
 });
 
 test('a moment whose recording waits here gets it first, and is left to the service then', async () => {

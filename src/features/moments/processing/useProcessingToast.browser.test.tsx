@@ -2,11 +2,11 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { loadRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { keepFile } from '#features/upload/record/keepFile.ts';
+import { beginPeriod } from '#features/upload/record/period.ts';
 import { useProcessingToast } from './useProcessingToast.ts';
 
 function Retry() {
@@ -22,9 +22,9 @@ test('who tries again while the sound is still being sent is told so', async () 
   await firstTexts;
   storeTokens(await service.signIn());
   const ownerId = accessTokenUserId()!;
-  await loadRecordingUploadRecoveries(ownerId);
+  beginPeriod(ownerId);
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
-  await registerRecordingUploadRecovery({ ownerId, momentId: 7, file, durationSec: 2 });
+  await keepFile({ ownerId, momentId: 7, file, durationSec: 2 });
   const show = vi.fn();
   renderElement(
     <ToastContext value={show}>

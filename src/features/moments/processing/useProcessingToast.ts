@@ -18,8 +18,8 @@ export function useProcessingToast() {
           notify();
           return true;
         }
-        const { findRecoveryIdForMoment } = await import('#features/upload/record/copiesOnDisk.ts');
-        if (findRecoveryIdForMoment(momentId) !== undefined)
+        const { findRecordingOfMoment } = await import('#features/upload/record/atHand.ts');
+        if (findRecordingOfMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
         return false;
       } catch (failure) {

@@ -18,15 +18,9 @@ import { useProjectTexts } from './useProjectTexts.ts';
 export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
   const { saving, change, confirm, dialog } = useProjectChanges();
-  const { texts, written, isChanged, others, wrong, write, save } = useProjectTexts(
-    project,
-    change,
-  );
+  const { texts, words, isChanged, wrong, write, save } = useProjectTexts(project, change);
   const canEdit = canEditProject(project.role);
-  const { follow, forget } = useOfferedWords(
-    'project',
-    isChanged ? Object.values(written).join('\n\n') : '',
-  );
+  const { follow, forget } = useOfferedWords('project', isChanged ? words : '');
   useLeaveGuard(
     isChanged && !saving,
     // Of a project that has just been deleted there is nothing to save.
@@ -44,13 +38,6 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   );
 
   const field = { readOnly: !canEdit, disabled: saving };
-  const saidByOthers = (text?: string) =>
-    text !== undefined && (
-      <>
-        {t('ui2.sourceEdit.conflict')}
-        <span className="block whitespace-pre-wrap text-ink">{text}</span>
-      </>
-    );
   return (
     <>
       {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
@@ -60,7 +47,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           label={t('projects.settings.name')}
           value={texts.name}
           maxLength={projectLimits.name}
-          error={(wrong === 'name' && t('projects.form.nameRequired')) || saidByOthers(others.name)}
+          error={wrong === 'name' && t('projects.form.nameRequired')}
           onChange={({ target }) => write({ name: target.value })}
         />
         <TextArea
@@ -70,7 +57,6 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           value={texts.description}
           maxLength={projectLimits.description}
           placeholder={canEdit ? t('projects.form.descriptionPlaceholder') : undefined}
-          error={saidByOthers(others.description)}
           onChange={({ target }) => write({ description: target.value })}
         />
         <div className="grid gap-1.5">
@@ -82,10 +68,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
             spellCheck={false}
             value={texts.rules}
             placeholder={canEdit ? '*.log\nsecrets/' : undefined}
-            error={
-              (wrong === 'rules' && t('projects.settings.tooManyRules')) ||
-              saidByOthers(others.rules)
-            }
+            error={wrong === 'rules' && t('projects.settings.tooManyRules')}
             onChange={({ target }) => write({ rules: target.value })}
           />
           <p className="text-xs text-pretty text-muted">{t('projects.settings.ignoreRulesHint')}</p>

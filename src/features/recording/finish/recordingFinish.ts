@@ -1,15 +1,12 @@
 import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
-  keepCopy,
-  type RecordingUploadRecoveryRegistration,
-} from '#features/upload/record/registerCopy.ts';
-import {
   endLocalCommit,
   linkLocalCommitToRecovery,
   type LocalCommit,
 } from '#features/recorder/localCommits.ts';
 import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
+import { keepFile, type KeptFile } from '#features/upload/record/keepFile.ts';
 import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -32,31 +29,27 @@ export interface RecordingFinish {
   /** The copy that was sent in pieces while it was recorded. */
   readonly pieces?: SegmentedRecordingFinish;
   /** The whole file, as this device keeps it until a moment holds it. */
-  copy?: RecordingUploadRecoveryRegistration & { size: number };
+  copy?: KeptFile;
 }
 
 /** Keeps a copy of the whole file on this device. Only then may the memory let go of it. */
 export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
   const { take, handle, signal, commit, pieces, durationSec } = finish;
   const probed = await probeMediaDuration(file).catch(() => undefined);
-  const { durable } = await keepCopy(
-    {
-      ownerId: take.request.ownerId!,
-      momentId: handle.momentId(),
-      file,
-      durationSec: recordingDurationSeconds(probed, undefined, durationSec),
-      fallbackMoment: take.identity,
-      realtimeFinalized: handle.finalized(),
-      // Nobody sends it any more once its user has gone.
-      state: signal.aborted ? 'WAITING_FOR_NETWORK' : 'STANDBY',
-    },
-    pieces,
-    (copy) => {
-      finish.copy = { ...copy, size: file.size };
-      if (!copy.durable) linkLocalCommitToRecovery(copy.recoveryId, commit);
-    },
-  );
-  if (!durable) return;
+  const about = {
+    momentId: handle.momentId(),
+    file,
+    durationSec: recordingDurationSeconds(probed, undefined, durationSec),
+    fallbackMoment: take.identity,
+    realtimeFinalized: handle.finalized(),
+    // Nobody says more once its user has gone.
+    isUnderWay: !signal.aborted,
+  };
+  finish.copy = await (pieces
+    ? pieces.keepFile(about)
+    : keepFile({ ...about, ownerId: take.request.ownerId! }));
+  const { localId, durable } = finish.copy;
+  if (!durable) return linkLocalCommitToRecovery(localId, commit);
   take.copies.memory.release();
   endLocalCommit(commit);
 }

@@ -5,8 +5,8 @@ import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
-import { segmentedRecordings } from '#features/upload/record/piecesDatabase.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
+import { recordings } from '#features/upload/record/journal.ts';
 import { recorderSteps } from '../recorderActions.ts';
 
 registerRecorderActions(async () => recorderSteps);
@@ -57,7 +57,7 @@ test('what the disk has refused is sent from the page, once', async () => {
 
   disk.mockRestore();
   await activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   expect(await audio()).toHaveLength(1);
 });
 
@@ -83,9 +83,7 @@ test('a recording is saved from memory where the database answers nothing any mo
   isHeld = false;
   void activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
   const left = async () =>
-    (await segmentedRecordings.getAllManifests()).filter(
-      ({ target }) => target?.momentId === momentId,
-    );
+    (await recordings.getAll()).filter(({ target }) => target?.momentId === momentId);
   await expect.poll(left).toEqual([]);
   const { sources } = await momentsApi.getMoment(momentId);
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);

@@ -3,11 +3,10 @@ import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { showFinishError, showFinishStage } from '#features/recorder/changes.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
-import { recordingIdOf } from '#features/upload/record/copiesAtHand.ts';
-import { setRecordingUploadRecoveryMoment } from '#features/upload/record/changeCopy.ts';
 import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
 import { type Delivery, untilDelivered } from '#features/upload/sending/deliver.ts';
 import { t } from '#i18n/texts.ts';
+import { setTarget } from '#features/upload/record/keepFile.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import {
   clearFinishProgress,
@@ -43,12 +42,8 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
 async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
-  const target = momentId === undefined ? { fallback: take.identity } : { momentId };
-  // A database that does not answer leaves the copy, which this page has in memory.
-  await pieces?.setTarget({ ...target, realtimeFinalized }).catch((failure: unknown) => {
-    if (!copy) throw failure;
-  });
-  if (copy) await setRecordingUploadRecoveryMoment(copy.recoveryId, momentId, realtimeFinalized);
+  const target = { momentId, fallback: take.identity, realtimeFinalized };
+  await (pieces ? pieces.setTarget(target) : setTarget(copy!.localId, target));
 }
 
 async function send(finish: RecordingFinish): Promise<Delivery> {
@@ -68,7 +63,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   showFinishStage('uploading');
   const delivery = pieces
     ? await pieces.complete(signal)
-    : await untilDelivered(recordingIdOf(finish.copy!), signal);
+    : await untilDelivered(finish.copy!.localId, signal);
   time.note('upload_and_attach_ms');
   time.report(durationSec);
   signal.throwIfAborted();

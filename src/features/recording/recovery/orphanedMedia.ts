@@ -1,16 +1,16 @@
 import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/heldRecordings.ts';
-import {
-  detachSegmentedRecordingFromMissingContinuity,
-  retargetSegmentedRecordingFromDeletedMoment,
-} from '#features/upload/record/retarget.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/soundOfMoment.ts';
+import {
+  detachSegmentedRecordingFromMissingContinuity,
+  retargetSegmentedRecordingFromDeletedMoment,
+} from '#features/upload/sending/lostMoment.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 
 /** The moment of the recording, when the user has deleted it. */

@@ -2,10 +2,10 @@ import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
-import { orphanedPcmPrefix } from '#features/upload/record/copy.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/record/registerCopy.ts';
-import { partialTitle } from '#features/upload/record/partialTitle.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { orphanedPcmPrefix } from '#features/upload/record/recording.ts';
+import { keepFile } from '#features/upload/record/keepFile.ts';
+import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
 /** What the header of a WAV file can say. */
 const maxDataSize = 4_294_967_259;
@@ -75,7 +75,7 @@ export async function rebuildWavFromContinuity(
     sampleRate,
     channels,
   );
-  const { durable } = await registerRecordingUploadRecovery({
+  const { durable } = await keepFile({
     ownerId: userId,
     file: new File([wav], `${name}.wav`, { type: 'audio/wav' }),
     durationSec: dataSize / (sampleRate * sampleSize),
@@ -85,8 +85,7 @@ export async function rebuildWavFromContinuity(
       timeZone: managedMomentTimeZone || undefined,
       idempotencyKey: orphanedPcmPrefix + recording.id,
     },
-    state: 'ACTION_REQUIRED',
-    segmentedLocalId: `pcm-${recording.id}`,
+    localId: `pcm-${recording.id}`,
   });
   return durable;
 }

@@ -6,12 +6,13 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
-import { storedCopies } from '#features/upload/record/copyDatabase.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#i18n/tables.ts';
 import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { storedFiles } from '#features/upload/record/fileDatabase.ts';
+import { clearDevice } from '#features/upload/record/testDevice.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
@@ -36,8 +37,7 @@ async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnl
 
 beforeEach(async () => {
   localStorage.clear();
-  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
-    await storedCopies.delete(recoveryId);
+  await clearDevice();
   storeTokens(await service.signIn());
   await service.reset();
 });
@@ -129,9 +129,9 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
-  await expect.poll(async () => (await storedCopies.getAll()).length).toBe(1);
+  await expect.poll(async () => (await storedFiles.getAll()).length).toBe(1);
   stop();
-  const [saved] = (await storedCopies.getAll()) as { blob: Blob }[];
+  const [saved] = await storedFiles.getAll();
   expect(saved).toMatchObject({
     filename: `${t('recordingRecovery.partialTitle', { title: 'Planning' })}.wav`,
     durationSec: 2,
@@ -154,7 +154,7 @@ test('sound that is saved before the words for its title are there keeps the tit
   const [recording] = retained();
   expect(await rebuildWavFromContinuity(1, recording!)).toBe(true);
   recording!.dispose();
-  expect(await storedCopies.getAll()).toMatchObject([
+  expect(await storedFiles.getAll()).toMatchObject([
     { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
   ]);
 });

@@ -7,7 +7,7 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { t } = await import('#i18n/texts.ts');
 const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
-const { storedCopies } = await import('#features/upload/record/copyDatabase.ts');
+const { storedFiles } = await import('#features/upload/record/fileDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderActions } = await import('#features/recorder/actions.ts');
 const { recorderSteps } = await import('../recorderActions.ts');
@@ -98,7 +98,7 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
 
   await useAuthStore.getState().signOut();
   await expect.poll(() => recorder().localCommitPending).toBe(false);
-  const kept = (await storedCopies.getAll()) as { blob: Blob }[];
+  const kept = await storedFiles.getAll();
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(kept.map(({ blob }) => blob.size)).toContain(recorded.size);
   // Whoever stops it a second time would delete it before it is read.

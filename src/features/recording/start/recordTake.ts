@@ -10,7 +10,7 @@ import {
   transcribedMomentId,
   untilServiceReady,
 } from '#features/realtime/transcription.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/heldRecordings.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/soundOfMoment.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,

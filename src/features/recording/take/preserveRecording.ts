@@ -1,7 +1,7 @@
-import { keepCopy } from '#features/upload/record/registerCopy.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
+import { keepFile } from '#features/upload/record/keepFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
@@ -14,19 +14,13 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
 
 async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies, request, identity } = take;
-  const { durable } = await keepCopy(
-    {
-      ownerId: request.ownerId!,
-      file: await copies.wholeFile(),
-      durationSec,
-      fallbackMoment: identity,
-    },
-    copies.stop(),
-    (kept) => {
-      if (!kept.durable) linkLocalCommitToRecovery(kept.recoveryId, beginLocalCommit());
-    },
-  );
+  const about = { file: await copies.wholeFile(), durationSec, fallbackMoment: identity };
+  const pieces = copies.stop();
+  const { localId, durable } = await (pieces
+    ? pieces.keepFile(about)
+    : keepFile({ ...about, ownerId: request.ownerId! }));
   if (durable) await discardNativeCopy(take);
+  else linkLocalCommitToRecovery(localId, beginLocalCommit());
 }
 
 /** Keeps a recording whose user has gone, so that it is there when they come back. */

@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
+import { recordings } from '../record/journal.ts';
 import { captureHeartbeatMs, captureLeaseMs } from '../record/limits.ts';
 import { captureLock, isRecordingCaptureLockHeld } from '../record/locks.ts';
 import { pageId } from '../record/period.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import type { Recording } from '../record/recording.ts';
 
 export const newLease = () => ({
   captureOwnerId: pageId,
@@ -14,21 +14,18 @@ export const newLease = () => ({
 const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
 
 /** Whether another page says that it records this, and did so not long ago. */
-const isClaimedElsewhere = ({
-  captureOwnerId,
-  captureLeaseExpiresAt = 0,
-}: SegmentedRecordingManifest): boolean =>
+const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Recording): boolean =>
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
 /** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
-export const isCapturedElsewhere = async (manifest: SegmentedRecordingManifest): Promise<boolean> =>
+export const isCapturedElsewhere = async (manifest: Recording): Promise<boolean> =>
   navigator.locks ? isRecordingCaptureLockHeld(manifest.localId) : isClaimedElsewhere(manifest);
 
 /** Settles when that page has let go. */
 export async function untilCaptureEnds({
   localId,
   captureLeaseExpiresAt = 0,
-}: SegmentedRecordingManifest): Promise<void> {
+}: Recording): Promise<void> {
   if (!navigator.locks) return abortableDelay(Math.max(1000, captureLeaseExpiresAt - Date.now()));
   const release = await holdLock(captureLock(localId));
   release();
@@ -48,7 +45,7 @@ export class CaptureClaim {
   /** Renews the lease, which says the same where a browser has no locks. */
   keep(onLost: () => void): void {
     const renew = async () => {
-      const renewed = await segmentedRecordings.updateManifest(this.localId, (manifest) =>
+      const renewed = await recordings.change(this.localId, (manifest) =>
         isClaimedElsewhere(manifest) ? undefined : newLease(),
       );
       if (renewed || !this.#heartbeat) return;
@@ -63,7 +60,7 @@ export class CaptureClaim {
     clearInterval(this.#heartbeat);
     this.#heartbeat = undefined;
     try {
-      await segmentedRecordings.updateManifest(this.localId, ({ captureOwnerId }) =>
+      await recordings.change(this.localId, ({ captureOwnerId }) =>
         captureOwnerId === pageId ? noLease : undefined,
       );
     } catch {

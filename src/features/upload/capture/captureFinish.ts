@@ -1,31 +1,28 @@
 import { thrownMessage } from '#base/thrownMessage.ts';
-import { updateRecordingUploadRecoveryProgress } from '../record/changeCopy.ts';
-import { keepCopy } from '../record/registerCopy.ts';
+import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
 import { assembleCapturedRecordingFile } from '../record/assemble.ts';
+import { showProgress } from '../record/atHand.ts';
+import { SegmentedRecordingCaptureError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile, type KeptFile, type WholeFile } from '../record/keepFile.ts';
+import { currentPeriod, retainedCaptures } from '../record/period.ts';
+import { unlessSilent } from '../record/piecesDatabase.ts';
+import type { Recording, RecordingTarget } from '../record/recording.ts';
+import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 import type { CaptureClaim } from './captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
-import { SegmentedRecordingCaptureError, SilentDatabaseError } from '../record/failures.ts';
-import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
-import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../record/pieces.ts';
-import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import {
-  dropUploadedPartBlobs,
-  segmentedRecordings,
-  unlessSilent,
-} from '../record/piecesDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
-import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
-  readonly manifest: SegmentedRecordingManifest;
+  readonly manifest: Recording;
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
   readonly claim: CaptureClaim;
-  readonly target?: SegmentedRecordingTarget;
-  setTarget(target: SegmentedRecordingTarget): Promise<void>;
+  readonly target?: RecordingTarget;
+  setTarget(target: RecordingTarget): Promise<void>;
   requestSync(): void;
 }
 
@@ -71,11 +68,8 @@ export class SegmentedRecordingFinish {
     return Math.max(1, Math.round(Math.max(this.#endTime, segments.endTime) - clock.startedAt));
   }
 
-  #update = (
-    change: (
-      manifest: SegmentedRecordingManifest,
-    ) => Partial<SegmentedRecordingManifest> | undefined,
-  ) => segmentedRecordings.updateManifest(this.localId, change);
+  #update = (change: (manifest: Recording) => Partial<Recording> | undefined) =>
+    recordings.change(this.localId, change);
 
   async #sealSegments(stored: Promise<void>): Promise<void> {
     stored.catch(() => {});
@@ -142,7 +136,7 @@ export class SegmentedRecordingFinish {
     await this.#releaseClaim();
     this.#takeUpAgain();
     if (parts.status === 'rejected') throw parts.reason;
-    const manifest = await segmentedRecordings.getManifest(this.localId);
+    const manifest = await recordings.get(this.localId);
     // A recording that is gone has arrived already.
     if (segments.status === 'rejected' && manifest && !manifest.multipartSealed)
       throw segments.reason;
@@ -169,7 +163,7 @@ export class SegmentedRecordingFinish {
   }
 
   /** Lets the sound into its moment, once it is said whether that has the live transcript. */
-  setTarget = (target: SegmentedRecordingTarget): Promise<void> => this.capture.setTarget(target);
+  setTarget = (target: RecordingTarget): Promise<void> => this.capture.setTarget(target);
 
   /** The whole file. */
   localRecording = async (): Promise<File> => {
@@ -181,23 +175,18 @@ export class SegmentedRecordingFinish {
     );
   };
 
-  /** Names the copy of the whole file that the recovery store keeps. */
-  async linkLocalBackup(localBackupRecoveryId: string, localBackupDurable: boolean): Promise<void> {
-    try {
-      await this.#update(() => ({ localBackupRecoveryId, localBackupDurable }));
-    } catch (failure) {
-      // Who finds the pieces later learns from the moment that it has the recording.
-      if (failure instanceof SilentDatabaseError) return;
-      throw failure;
-    }
-    if (currentPeriod().ownerId === this.capture.manifest.ownerId)
-      updateRecordingUploadRecoveryProgress(localBackupRecoveryId, 0);
-    if (!localBackupDurable) return;
+  /** Keeps all of it as one file beside the pieces. Whether that lies on the disk. */
+  async keepFile(about: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
+    const { localId } = this;
+    const { ownerId } = this.capture.manifest;
+    const kept = await keepFile({ ...about, localId, ownerId });
+    if (currentPeriod().ownerId === ownerId) showProgress(localId, 0);
+    if (!kept.durable) return kept;
     this.#isSafe = true;
     this.capture.primary.unwritten.clear();
-    retainedCaptures.delete(this.localId);
-    await dropUploadedPartBlobs(this.localId);
+    retainedCaptures.delete(localId);
     await this.#releaseClaim();
+    return kept;
   }
 
   /** The user is back: what could not be written is kept with the other copies. */
@@ -208,10 +197,7 @@ export class SegmentedRecordingFinish {
     const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
     const durationSec = Math.ceil(this.#durationMs / 1000);
     const file = await this.localRecording();
-    await keepCopy(
-      { ownerId, file, durationSec, momentId, fallbackMoment, realtimeFinalized },
-      this,
-    );
+    await this.keepFile({ file, durationSec, momentId, fallbackMoment, realtimeFinalized });
   }
 
   /** Waits until the audio is in its moment. */

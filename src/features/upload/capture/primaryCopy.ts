@@ -1,7 +1,7 @@
-import type { CaptureClock } from './captureClock.ts';
 import { partSizeBytes } from '../record/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../record/pieces.ts';
-import { chunkId, segmentedRecordings } from '../record/piecesDatabase.ts';
+import { chunkId, storedPieces } from '../record/piecesDatabase.ts';
+import type { CaptureClock } from './captureClock.ts';
 
 /** To join the hundreds of a part at once would hold up the page. */
 const joinedAtOnce = 32;
@@ -64,7 +64,7 @@ export class PrimaryCopy {
   }
 
   async #put(chunk: SegmentedRecordingChunk): Promise<void> {
-    await segmentedRecordings.putPrimaryChunk(chunk);
+    await storedPieces.putPrimaryChunk(chunk);
     this.unwritten.delete(chunk.sequence);
   }
 
@@ -95,7 +95,7 @@ export class PrimaryCopy {
   async #writePart(part: SegmentedRecordingPart): Promise<void> {
     if (this.#arePartsBroken) return;
     try {
-      await segmentedRecordings.putMultipartPart(part);
+      await storedPieces.putMultipartPart(part);
     } catch (failure) {
       this.#arePartsBroken = true;
       this.#next = [];

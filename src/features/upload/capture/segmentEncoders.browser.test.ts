@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
-import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import type { SegmentedRecordingSegment } from '../record/pieces.ts';
+import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
 
 async function record(

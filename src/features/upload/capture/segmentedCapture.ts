@@ -1,19 +1,19 @@
 import { thrownMessage } from '#base/thrownMessage.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import { setOwner } from '../record/copiesAtHand.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
+import { segmentDuration } from '../record/limits.ts';
+import { beginPeriod, currentPeriod, retainedCaptures } from '../record/period.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import type { Recording, RecordingTarget } from '../record/recording.ts';
+import { deliver } from '../sending/deliver.ts';
+import { discardRecording } from '../sending/discard.ts';
 import { CaptureClaim, newLease } from './captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
-import { discardSegmentedRecording } from '../sending/discard.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { segmentDuration } from '../record/limits.ts';
-import { beginPeriod, currentPeriod, retainedCaptures } from '../record/period.ts';
 import { PrimaryCopy } from './primaryCopy.ts';
-import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
-import { deliver } from '../sending/deliver.ts';
 
 export interface SegmentedRecordingOptions {
   ownerId: number;
@@ -22,7 +22,7 @@ export interface SegmentedRecordingOptions {
   filename: string;
   startedAt: Date;
   idempotencyKey: string;
-  target: SegmentedRecordingTarget;
+  target: RecordingTarget;
   /** The recording that the service manages, whose clock this one follows. */
   recording?: { id: string; segment: () => ManagedAudioSegment };
   independentSegmentDurationMs?: number;
@@ -39,14 +39,14 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
-  target?: SegmentedRecordingTarget;
+  target?: RecordingTarget;
   readonly #period = currentPeriod();
   #isStarted = false;
   #isAborted = false;
   #finish?: SegmentedRecordingFinish;
 
   constructor(
-    readonly manifest: SegmentedRecordingManifest,
+    readonly manifest: Recording,
     readonly claim: CaptureClaim,
     private readonly options: SegmentedRecordingOptions,
   ) {
@@ -64,7 +64,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
       durationMs: segmentDuration(independentSegmentDurationMs),
       managed: recording?.segment,
       store: async (segment) => {
-        if (this.#isActive) await segmentedRecordings.putSegment(segment);
+        if (this.#isActive) await storedPieces.putSegment(segment);
       },
     });
     this.primary = new PrimaryCopy({
@@ -93,7 +93,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   async #sendSegmentsInstead(failure: unknown): Promise<void> {
-    await segmentedRecordings.updateManifest(this.localId, () => ({
+    await recordings.change(this.localId, () => ({
       uploadMode: 'SEGMENTS',
       multipartSealed: false,
       error: thrownMessage(failure),
@@ -110,7 +110,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));
     const startedAt = new Date(this.clock.startedAt).toISOString();
     // The time of the preparation will do as well.
-    await segmentedRecordings.updateManifest(this.localId, () => ({ startedAt })).catch(() => {});
+    await recordings.change(this.localId, () => ({ startedAt })).catch(() => {});
     this.requestSync();
   }
 
@@ -137,7 +137,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
    * Says where the sound belongs. It goes there only once `realtimeFinalized` is given. A moment that is known is never
    * exchanged for one that would still have to be made.
    */
-  async setTarget(target: SegmentedRecordingTarget): Promise<void> {
+  async setTarget(target: RecordingTarget): Promise<void> {
     if (!this.#isActive) return;
     const { target: known } = this;
     const momentId = target.momentId ?? known?.momentId;
@@ -145,7 +145,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     const fallback = known?.fallback ?? target.fallback;
     const realtimeFinalized = target.realtimeFinalized ?? known?.realtimeFinalized;
     this.target = { momentId, fallback, realtimeFinalized };
-    await segmentedRecordings.updateManifest(this.localId, () => ({
+    await recordings.change(this.localId, () => ({
       target: this.target,
       attachmentTargetConfirmed: realtimeFinalized !== undefined,
     }));
@@ -174,8 +174,8 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.segments.abandon(new Error('Recording capture was aborted'));
     await this.primary.settle();
     await (this.#period === currentPeriod()
-      ? discardSegmentedRecording(this.localId)
-      : segmentedRecordings.deleteRecording(this.localId).catch(() => {}));
+      ? discardRecording(this.localId)
+      : recordings.delete(this.localId).catch(() => {}));
     await this.claim.release();
   }
 
@@ -195,12 +195,11 @@ export async function prepareSegmentedRecordingCapture(
   const { ownerId, target, recording } = options;
   if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
-  const period = beginPeriod(ownerId);
   // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.
-  setOwner(ownerId);
+  const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();
-  const manifest: SegmentedRecordingManifest = {
+  const manifest: Recording = {
     localId,
     ownerId,
     recordingId: recording?.id,
@@ -226,7 +225,7 @@ export async function prepareSegmentedRecordingCapture(
   const claim = new CaptureClaim(localId);
   await claim.take();
   try {
-    await segmentedRecordings.putManifest(manifest);
+    await recordings.add(manifest);
     if (period !== currentPeriod())
       throw new RecordingOwnerChangedError('Recording owner session changed');
   } catch (failure) {

@@ -37,7 +37,7 @@ export interface RecordingUploadJob {
 
 /** A job as the user sees it. */
 export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
-  recoveryId: job.id,
+  id: job.id,
   isDesktopFile: true,
   durable: job.localRecordingId !== undefined,
   partial: false,

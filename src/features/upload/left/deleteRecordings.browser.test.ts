@@ -20,10 +20,10 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { storedCopies } from '../record/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
 import { closePage, startRecording } from '../capture/testRecording.ts';
+import { storedFiles } from '../record/fileDatabase.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile } from '../record/keepFile.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
@@ -42,12 +42,12 @@ test('with an account all sound of its recordings leaves the device, and that of
     await recording.stop();
     await closePage(recording);
     const file = new File(['sound'], 'talk.webm');
-    await registerRecordingUploadRecovery({ ownerId, file, durationSec: 1, fallbackMoment });
+    await keepFile({ ownerId, file, durationSec: 1, fallbackMoment });
   }
 
   await deleteRecordingsOf(1);
-  expect(whose(await segmentedRecordings.getAllManifests())).toEqual([2]);
-  expect(whose((await storedCopies.getAll()) as { ownerId: number }[])).toEqual([2]);
+  expect(whose(await recordings.getAll())).toEqual([2, 2]);
+  expect(whose(await storedFiles.getAll())).toEqual([2]);
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
 });

@@ -9,17 +9,19 @@ import { deleteCheckpointsOf } from '#features/realtime/checkpoints/keepCheckpoi
 import { forgetRecordingPointerOf } from '#features/recorder/conference/recoveryPointer.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { allCopies, removeCopy } from '../record/copiesOnDisk.ts';
+import { storedFiles } from '../record/fileDatabase.ts';
+import { recordings } from '../record/journal.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
 
-async function deletePieces(userId: number): Promise<void> {
-  for (const { localId, ownerId } of await segmentedRecordings.getAllManifests())
+async function deleteRecordings(userId: number): Promise<void> {
+  for (const { localId, ownerId } of await recordings.getAll())
     if (ownerId === userId) await deleteLocalRecording(localId);
 }
 
-async function deleteCopies(userId: number): Promise<void> {
-  for (const copy of await allCopies()) if (copy.ownerId === userId) await removeCopy(copy);
+/** Earlier versions have kept files without a record. */
+async function deleteFiles(userId: number): Promise<void> {
+  for (const { recoveryId, ownerId } of await storedFiles.getAll())
+    if (ownerId === userId) await storedFiles.delete(recoveryId);
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {
@@ -40,8 +42,8 @@ export async function deleteRecordingsOf(userId: number): Promise<void> {
   // The last one may have been cut short just now, and is still being written.
   await areRecordingsSafe();
   const outcomes = await Promise.allSettled([
-    deletePieces(userId),
-    deleteCopies(userId),
+    deleteRecordings(userId),
+    deleteFiles(userId),
     deleteLiveSound(userId),
     deleteCheckpointsOf(userId),
     getLocalRecordingStore()?.deleteAllOf?.(String(userId)),

@@ -10,9 +10,9 @@ import {
 } from '#features/microphone/native/recovery.ts';
 import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { orphanedRecordingPrefix } from '../record/copy.ts';
-import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
-import { recordingIdOf } from '../record/copiesAtHand.ts';
+import { recordingIdOf } from '../record/fileIds.ts';
+import { keepFile } from '../record/keepFile.ts';
+import { orphanedRecordingPrefix } from '../record/recording.ts';
 import { deliverNow } from '../sending/deliver.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */
@@ -37,17 +37,16 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
   const identity = recovered.identity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
-  const recoveryId = `native-${recovered.sessionId}`;
-  const { durable } = await registerRecordingUploadRecovery({
-    // The phone may not delete it at once, and hand it over again.
-    recoveryId,
+  // The phone may not delete it at once, and hand it over again.
+  const localId = recordingIdOf(`native-${recovered.sessionId}`);
+  const { durable } = await keepFile({
+    localId,
     ownerId,
     file: await readFile(recovered, identity),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
     fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
-    state: 'ACTION_REQUIRED',
   });
-  if (durable && recovered.identity) void deliverNow(recordingIdOf({ recoveryId })).catch(() => {});
+  if (durable && recovered.identity) void deliverNow(localId).catch(() => {});
   return durable;
 }
 

@@ -2,24 +2,12 @@ import { isDiskFull } from '#base/isDiskFull.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import {
-  copiesAtHand,
-  copyOf,
-  forgetCopies,
-  isVisible,
-  publishNotices,
-  recordingIdOf,
-  setOwner,
-} from '../record/copiesAtHand.ts';
-import { storedCopies } from '../record/copyDatabase.ts';
-import { indexCopy, keepIndexed } from '../record/copyIndex.ts';
-import { change } from '../record/copiesOnDisk.ts';
-import { parseRecordingRecovery } from '../record/copy.ts';
-import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../capture/captureClaim.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../record/pieces.ts';
-import { segmentedRecordings, waitForSegmentedWrites } from '../record/piecesDatabase.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { forgetRecordings, heldFiles, recordingsAtHand } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
+import { storeFilesAgain } from '../record/keepFile.ts';
 import { captureLock } from '../record/locks.ts';
 import {
   beginPeriod,
@@ -28,77 +16,56 @@ import {
   periodGuard,
   retainedCaptures,
 } from '../record/period.ts';
+import { waitForSegmentedWrites } from '../record/piecesDatabase.ts';
+import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
 import { deliverNow } from '../sending/deliver.ts';
-import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
-import type { UnsentRecording } from '../sending/nextStep.ts';
+import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';
-
-/** Brings the user's copies back to mind, as far as they are not at hand. */
-export async function loadRecordingUploadRecoveries(ownerId: number): Promise<void> {
-  if (!isId(ownerId)) return;
-  setOwner(ownerId);
-  const isCurrent = periodGuard();
-  const kept = new Set(copiesAtHand.keys());
-  for (const value of await storedCopies.getAll()) {
-    if (!isCurrent()) return;
-    const record = parseRecordingRecovery(value);
-    if (!record) continue;
-    kept.add(record.recoveryId);
-    indexCopy(record);
-    if (isVisible(record) && !copiesAtHand.has(record.recoveryId))
-      copiesAtHand.set(record.recoveryId, record);
-  }
-  keepIndexed(kept);
-  publishNotices();
-}
+import { takeStoredFiles } from './takeStoredFiles.ts';
 
 /** A busy device may answer so late that nobody waits for it. What it holds is found by the next look. */
-function seeNothingYet(): [] {
-  lookAgainForUnsentRecordings();
-  return [];
-}
+const seeNothingYet = (): void => lookAgainForUnsentRecordings();
 
 /** All that this device holds for the user, first what the service has begun to take. */
 async function findUnsent(ownerId: number): Promise<string[]> {
-  const pieces = (await segmentedRecordings.getAllManifests().catch(seeNothingYet))
-    .filter((manifest) => manifest.ownerId === ownerId)
+  const all = await recordings.getAll().catch(() => {
+    seeNothingYet();
+    return [...recordingsAtHand.values()];
+  });
+  return all
+    .filter((recording) => recording.ownerId === ownerId)
     .toSorted(
       (one, other) =>
         Number(!one.recordingUploadId) - Number(!other.recordingUploadId) ||
         one.createdAt - other.createdAt,
-    );
-  const copies = [...copiesAtHand.values()].filter(isVisible);
-  return [...new Set([...pieces.map(({ localId }) => localId), ...copies.map(recordingIdOf)])];
+    )
+    .map(({ localId }) => localId);
 }
 
 /** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
-  pieces.multipartSealed ||
-  pieces.asset !== undefined ||
-  pieces.attachedMomentId !== undefined ||
-  (pieces.uploadMode === 'SEGMENTS' && !isBeingCaptured(pieces) && pieces.phase !== 'FAILED');
-
-/** An earlier version has offered what a page had left as a moment of its own. It goes into the one that it was recorded for. */
-async function takeBackPart({ pieces, copy }: UnsentRecording): Promise<void> {
-  if (!copy?.partial || copy.newMomentConfirmed || !pieces?.target) return;
-  const { momentId, fallback = copy.fallbackMoment } = pieces.target;
-  await change(copy, { partial: false, momentId, fallbackMoment: fallback, lastError: undefined });
-}
+const isSealed = (recording: Recording): boolean =>
+  recording.multipartSealed ||
+  recording.asset !== undefined ||
+  recording.attachedMomentId !== undefined ||
+  (recording.uploadMode === 'SEGMENTS' &&
+    !isBeingCaptured(recording) &&
+    recording.phase !== 'FAILED');
 
 /** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
-async function readyPieces(pieces: SegmentedRecordingManifest, hasCopy: boolean): Promise<void> {
-  const { localId } = pieces;
-  if (pieces.discardPending) return;
-  const isWhole = isSealed(pieces);
-  if (!isWhole && !hasCopy && !(await sealLeftRecording(pieces))) return;
-  const sealed = (await segmentedRecordings.getManifest(localId))!;
-  // The user sees what waits, and can play it. Where there is no room for a copy, the pieces are enough.
+async function makeReady(recording: Recording): Promise<void> {
+  const { localId } = recording;
+  if (recording.discardPending) return;
+  const isWhole = isSealed(recording);
+  const hadFile = hasWholeFile(recording);
+  if (!isWhole && !hadFile && !(await sealLeftRecording(recording))) return;
+  const sealed = (await recordings.get(localId))!;
+  // The user sees what waits, and can play it. Where there is no room for the file, the pieces are enough.
   await keepPiecesAsFile(sealed).catch(() => {});
-  const isForPieces = sealed.phase === 'FAILED' && !copyOf(localId);
-  await segmentedRecordings.updateManifest(localId, () => ({
+  await recordings.change(localId, (latest) => ({
     attachmentTargetConfirmed: true,
-    ...(!isWhole && hasCopy && { phase: 'FAILED' }),
-    ...(isForPieces && { phase: 'SEALED', directFallbackPending: false }),
+    ...(!isWhole && hadFile && { phase: 'FAILED' }),
+    ...(latest.phase === 'FAILED' &&
+      !hasWholeFile(latest) && { phase: 'SEALED', directFallbackPending: false }),
   }));
 }
 
@@ -109,43 +76,44 @@ async function readyPieces(pieces: SegmentedRecordingManifest, hasCopy: boolean)
 async function readyLeft(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
-    const pieces = await segmentedRecordings.getManifest(localId);
-    const copy = copyOf(localId);
-    await takeBackPart({ pieces, copy });
-    if (pieces) await readyPieces(pieces, copy !== undefined);
+    const recording = await recordings.get(localId);
+    if (recording) await makeReady(recording);
   } catch (failure) {
-    const pieces = isDiskFull(failure) && (await segmentedRecordings.getManifest(localId));
-    if (!pieces) throw failure;
+    const recording = isDiskFull(failure) && (await recordings.get(localId));
+    if (!recording) throw failure;
     // Where there is no room for the last piece, all of it goes as one file.
-    await keepPiecesAsFile(pieces);
-    await segmentedRecordings.updateManifest(localId, () => ({ phase: 'FAILED' }));
+    await keepPiecesAsFile(recording);
+    await recordings.change(localId, () => ({
+      phase: 'FAILED',
+      attachmentTargetConfirmed: true,
+    }));
   } finally {
     release();
   }
 }
 
 /** Another page is making the recording. When that is gone, what it has left is sent from here. */
-async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest): Promise<void> {
+async function waitForOthers(ownerId: number, recording: Recording): Promise<void> {
   const period = currentPeriod();
-  if (period.elsewhere.has(pieces.localId)) return;
-  period.elsewhere.add(pieces.localId);
-  await untilCaptureEnds(pieces);
-  period.elsewhere.delete(pieces.localId);
+  if (period.elsewhere.has(recording.localId)) return;
+  period.elsewhere.add(recording.localId);
+  await untilCaptureEnds(recording);
+  period.elsewhere.delete(recording.localId);
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
 /** Whether the disk has refused some of it, so that this page alone has the whole, and no longer tries to save it. */
-function isOnlyInMemory(localId: string): boolean {
-  const copy = copyOf(localId);
-  return copy?.durable === false && copy.state !== 'STANDBY' && retainedCaptures.has(localId);
-}
+const isOnlyInMemory = (localId: string): boolean =>
+  heldFiles.has(localId) &&
+  recordingsAtHand.get(localId)?.attachmentTargetConfirmed === true &&
+  retainedCaptures.has(localId);
 
 /** Does what can be done here before the recording is sent. Whether it can be sent then. */
 async function prepare(ownerId: number, localId: string): Promise<boolean> {
   if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
-  const pieces = await segmentedRecordings.getManifest(localId);
-  if (pieces && (await isCapturedElsewhere(pieces))) {
-    void waitForOthers(ownerId, pieces);
+  const recording = await recordings.get(localId);
+  if (recording && (await isCapturedElsewhere(recording))) {
+    void waitForOthers(ownerId, recording);
     // This page itself may still be taking in the last of it, which the disk may refuse.
     if (retainedCaptures.has(localId)) lookAgainForUnsentRecordings();
     return false;
@@ -159,7 +127,8 @@ async function look(ownerId: number): Promise<string[]> {
   const isCurrent = periodGuard();
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
-  await loadRecordingUploadRecoveries(ownerId).catch(seeNothingYet);
+  await storeFilesAgain().catch(seeNothingYet);
+  await takeStoredFiles(ownerId).catch(seeNothingYet);
   const ready: string[] = [];
   for (const localId of await findUnsent(ownerId)) {
     if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
@@ -200,7 +169,7 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
 /** The user has signed out. What is stored stays for the next time. */
 export function deactivateRecordingUploadRecoveries(): Promise<void> {
   endPeriod();
-  forgetCopies();
+  forgetRecordings();
   return waitForSegmentedWrites();
 }
 

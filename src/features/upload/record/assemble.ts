@@ -1,5 +1,5 @@
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from './pieces.ts';
-import { segmentedRecordings } from './piecesDatabase.ts';
+import { storedPieces } from './piecesDatabase.ts';
 
 interface FileFacts {
   filename: string;
@@ -41,8 +41,8 @@ export async function assembleCapturedRecordingFile(
   captured: { sequence: number; unwritten: ReadonlyMap<number, SegmentedRecordingChunk> },
 ): Promise<File> {
   if (captured.sequence === 0) throw new Error('Continuous recording data is unavailable');
-  const parts = await segmentedRecordings.getMultipartParts(localId);
-  const written = await segmentedRecordings.getPrimaryChunks(localId);
+  const parts = await storedPieces.getMultipartParts(localId);
+  const written = await storedPieces.getPrimaryChunks(localId);
   const chunks = new Map(written.map((chunk) => [chunk.sequence, chunk]));
   for (const [sequence, chunk] of captured.unwritten) chunks.set(sequence, chunk);
   const inOrder = [...chunks.values()].toSorted((one, other) => one.sequence - other.sequence);

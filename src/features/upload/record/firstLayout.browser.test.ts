@@ -4,8 +4,8 @@ import { expect, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import { storedCopies } from './copyDatabase.ts';
 import { sendRecordingOfMoment } from '../sending/sendNow.ts';
+import { storedFiles } from './fileDatabase.ts';
 
 test('a recording that the first version of the application kept still reaches its moment', async () => {
   await service.reset();
@@ -24,13 +24,13 @@ test('a recording that the first version of the application kept still reaches i
   await old.put('managed-recordings', { momentId: finishedId, blob, attached: true });
   old.close();
 
-  expect(await storedCopies.get(`legacy-moment-${momentId}`)).toMatchObject({
+  expect(await storedFiles.get(`legacy-moment-${momentId}`)).toMatchObject({
     ownerId: 0,
     filename: 'old.webm',
   });
-  expect(await storedCopies.getAll()).toHaveLength(2);
+  expect(await storedFiles.getAll()).toHaveLength(2);
   await activateRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await sendRecordingOfMoment(momentId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(() => storedFiles.getAll()).toEqual([]);
 });

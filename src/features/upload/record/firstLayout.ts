@@ -2,10 +2,10 @@ import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
-import { never, type StoredRecordingRecovery } from './copy.ts';
+import { never, type StoredFile } from './storedFile.ts';
 
 /** What the first layout held: the recording of a moment, but not whose it is. */
-export function copyFromFirstLayout(stored: unknown): StoredRecordingRecovery | undefined {
+export function fileFromFirstLayout(stored: unknown): StoredFile | undefined {
   if (!isRecord(stored)) return undefined;
   const { momentId, blob, filename, mimeType, lastModified, durationSec, asset } = stored;
   if (!isId(momentId) || !(blob instanceof Blob)) return undefined;

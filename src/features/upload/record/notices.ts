@@ -1,11 +1,19 @@
 import { create } from 'zustand';
-import type { CopyState } from './copy.ts';
+
+/**
+ * Who has the next word on a recording: this device as soon as it can send it, the user, or somebody who has its audio
+ * already: it is being sent in parts, or the service is putting these together.
+ */
+export type RecordingState =
+  | 'WAITING_FOR_NETWORK'
+  | 'ACTION_REQUIRED'
+  | 'MULTIPART_UPLOADING'
+  | 'CLOUD_PROCESSING';
 
 /** A recording that waits on this device, as the notice and the upload queue show it. */
 export interface RecordingUploadRecoveryItem {
-  /** Of the copy, or of the file in the folder of the desktop shell. */
-  recoveryId: string;
-  /** It lies in that folder. */
+  id: string;
+  /** It lies in the folder of the desktop shell. */
   isDesktopFile?: boolean;
   durable: boolean;
   partial: boolean;
@@ -13,24 +21,31 @@ export interface RecordingUploadRecoveryItem {
   sizeBytes: number;
   createdAt: number;
   lastError?: string;
-  segmentedLocalId?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
-  state: CopyState;
-  /** It is being sent as a whole. */
+  state: RecordingState;
+  /** It is being sent. */
   uploading: boolean;
 }
 
 type Items = RecordingUploadRecoveryItem[];
 
+/** Whether its audio is with the service already, or goes there in parts. */
+export const isSentElsewhere = ({ state }: Pick<RecordingUploadRecoveryItem, 'state'>): boolean =>
+  state === 'MULTIPART_UPLOADING' || state === 'CLOUD_PROCESSING';
+
 /** What waits on this device for the signed-in user. */
 export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
 
-const published: Record<'copies' | 'desktopFiles', Items> = { copies: [], desktopFiles: [] };
+const published: Record<'recordings' | 'desktopFiles', Items> = {
+  recordings: [],
+  desktopFiles: [],
+};
 
 /** Whoever keeps some of it shows it here. */
 export function publishItems(kind: keyof typeof published, items: Items): void {
+  if (items.length === 0 && published[kind].length === 0) return;
   published[kind] = items;
-  const { copies, desktopFiles } = published;
-  useRecordingUploadRecoveryNotices.setState({ items: [...desktopFiles, ...copies] });
+  const { recordings, desktopFiles } = published;
+  useRecordingUploadRecoveryNotices.setState({ items: [...desktopFiles, ...recordings] });
 }

@@ -1,15 +1,14 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { isDiskFull } from '#base/isDiskFull.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { SilentDatabaseError } from './failures.ts';
 import type {
   SegmentedRecordingChunk,
-  SegmentedRecordingManifest,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
 } from './pieces.ts';
+import type { Recording } from './recording.ts';
 
 interface Pieces<Piece> {
   key: string;
@@ -18,7 +17,7 @@ interface Pieces<Piece> {
 }
 
 interface SegmentedRecordings extends DBSchema {
-  manifests: { key: string; value: SegmentedRecordingManifest };
+  manifests: { key: string; value: Recording };
   segments: Pieces<SegmentedRecordingSegment>;
   parts: Pieces<SegmentedRecordingPart>;
   chunks: Pieces<SegmentedRecordingChunk>;
@@ -49,11 +48,14 @@ const lookInterval = 500;
 const writing = new Set<Promise<unknown>>();
 /** Since when nothing was answered, while there is something to answer. */
 let silentSince = 0;
+/** Somebody has waited in vain since then. */
+let isGivenUp = false;
 
 function track<Result>(written: Promise<Result>): Promise<Result> {
   const end = () => {
     writing.delete(written);
     silentSince = performance.now();
+    isGivenUp = false;
   };
   if (writing.size === 0) silentSince = performance.now();
   writing.add(written);
@@ -67,17 +69,20 @@ const isSilent = () => writing.size > 0 && performance.now() - silentSince > pat
 export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {
   const ended = work.then((result) => ({ result }));
   // A page that stood still for so long gets the answers right after.
-  for (let wasSilent = false; ; wasSilent = isSilent()) {
-    const answer = await withSoftTimeout(ended, lookInterval);
+  for (let wasSilent = isGivenUp; ; wasSilent = isSilent()) {
+    const answer = await withSoftTimeout(ended, isGivenUp ? lookInterval / 10 : lookInterval);
     if (answer) return answer.result;
-    if (wasSilent && isSilent()) throw new SilentDatabaseError('The database does not answer');
+    if (!wasSilent || !isSilent()) continue;
+    isGivenUp = true;
+    throw new SilentDatabaseError('The database does not answer');
   }
 }
 
-const write: typeof database.write = (stores, work) =>
+export const write: typeof database.write = (stores, work) =>
   unlessSilent(track(database.write(stores, work)));
 
-const read: typeof database.read = (stores, work) => unlessSilent(database.read(stores, work));
+export const read: typeof database.read = (stores, work) =>
+  unlessSilent(database.read(stores, work));
 
 /** Settles when nothing is being written any more, or nothing can be. */
 export async function waitForSegmentedWrites(): Promise<void> {
@@ -85,71 +90,11 @@ export async function waitForSegmentedWrites(): Promise<void> {
     await unlessSilent(Promise.allSettled(writing)).catch(() => {});
 }
 
-type Change<Item> = (item: Item) => Partial<Item> | undefined;
-type Manifest = SegmentedRecordingManifest;
+/** What to change of something as it is by then; nothing leaves it alone. */
+export type Change<Item> = (item: Item) => Partial<Item> | undefined;
 
-/** What a full disk has refused to note of recordings, by local id. It counts for this page, until there is room. */
-const unwritten = new Map<string, Partial<Manifest>>();
-
-const withUnwritten = (manifest: Manifest): Manifest => ({
-  ...manifest,
-  ...unwritten.get(manifest.localId),
-});
-
-async function writeChange(
-  localId: string,
-  change: Change<Manifest>,
-): Promise<Manifest | undefined> {
-  const changed = await write(['manifests'], async (stores) => {
-    const manifests = stores.objectStore('manifests');
-    const manifest = await manifests.get(localId);
-    const changes = manifest && change(withUnwritten(manifest));
-    if (!changes) return undefined;
-    const written = { ...withUnwritten(manifest), ...changes, updatedAt: Date.now() };
-    await manifests.put(written);
-    return written;
-  });
-  if (changed) unwritten.delete(localId);
-  return changed;
-}
-
-async function keepInMind(
-  localId: string,
-  change: Change<Manifest>,
-): Promise<Manifest | undefined> {
-  const manifest = await segmentedRecordings.getManifest(localId);
-  const changes = manifest && change(manifest);
-  if (!changes) return undefined;
-  unwritten.set(localId, { ...unwritten.get(localId), ...changes });
-  return { ...manifest, ...changes };
-}
-
-/** What this device holds of recordings that are sent piece by piece. */
-export const segmentedRecordings = {
-  putManifest: (manifest: SegmentedRecordingManifest) =>
-    write(['manifests'], async (stores) => {
-      await stores.objectStore('manifests').put(manifest);
-    }),
-  getManifest: async (localId: string) => {
-    const manifest = await read(['manifests'], (stores) =>
-      stores.objectStore('manifests').get(localId),
-    );
-    return manifest && withUnwritten(manifest);
-  },
-  getAllManifests: async () => {
-    const all = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
-    return all.map(withUnwritten);
-  },
-  /** Changes the manifest as it is by then. Nothing is written, or given, where the change says nothing. */
-  updateManifest: async (localId: string, change: Change<Manifest>) => {
-    try {
-      return await writeChange(localId, change);
-    } catch (failure) {
-      if (!isDiskFull(failure)) throw failure;
-      return keepInMind(localId, change);
-    }
-  },
-
+/** The sound of recordings in pieces, as it is written while they are made. */
+export const storedPieces = {
   putSegment: (segment: SegmentedRecordingSegment) =>
     track(withStorable(segment).then((stored) => database.put('segments', stored))),
   /** Changes a segment, unless it has been deleted meanwhile. */
@@ -205,33 +150,38 @@ export const segmentedRecordings = {
     return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  deleteRecording: (localId: string) => replace(localId),
-  /** Puts another plan in the place of all that is held of the recording. */
-  replaceRecording: (manifest: SegmentedRecordingManifest, parts: SegmentedRecordingPart[]) =>
-    replace(manifest.localId, manifest, parts),
+  /** Deletes them with the record itself, or puts another plan in their place. */
+  replace: (localId: string, recording?: Recording, parts: SegmentedRecordingPart[] = []) =>
+    unlessSilent(
+      track(
+        Promise.all(parts.map(withStorable)).then((stored) =>
+          database.write([...everything], async (stores) => {
+            for (const name of pieces) {
+              const store = stores.objectStore(name);
+              for (const id of await store.index('localId').getAllKeys(localId))
+                await store.delete(id);
+            }
+            const manifests = stores.objectStore('manifests');
+            await (recording ? manifests.put(recording) : manifests.delete(localId));
+            for (const part of stored) await stores.objectStore('parts').put(part);
+          }),
+        ),
+      ),
+    ),
 };
 
-const replace = (
-  localId: string,
-  manifest?: SegmentedRecordingManifest,
-  parts: SegmentedRecordingPart[] = [],
-) =>
-  track(
-    Promise.all(parts.map(withStorable)).then((stored) =>
-      database.write([...everything], async (stores) => {
-        for (const name of pieces) {
-          const store = stores.objectStore(name);
-          for (const id of await store.index('localId').getAllKeys(localId)) await store.delete(id);
-        }
-        const manifests = stores.objectStore('manifests');
-        await (manifest ? manifests.put(manifest) : manifests.delete(localId));
-        for (const part of stored) await stores.objectStore('parts').put(part);
-      }),
-    ),
-  ).then(() => void unwritten.delete(localId));
-
-/** A copy of the whole file is safe: what was sent need not be kept twice. */
+/** The whole file is safe: what was sent need not be kept twice. */
 export const dropUploadedPartBlobs = (localId: string): Promise<void> =>
-  segmentedRecordings.updateMultipartParts(localId, ({ phase, blob }) =>
+  storedPieces.updateMultipartParts(localId, ({ phase, blob }) =>
     phase === 'UPLOADED' && blob ? { blob: undefined } : undefined,
   );
+
+/** Whether there is any sound in pieces. */
+export async function holdsPieces(localId: string): Promise<boolean> {
+  const found = await Promise.all([
+    storedPieces.getSegments(localId),
+    storedPieces.getMultipartParts(localId),
+    storedPieces.getPrimaryChunks(localId),
+  ]);
+  return found.flat().some(({ blob }) => blob !== undefined && blob.size > 0);
+}

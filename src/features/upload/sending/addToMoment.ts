@@ -1,37 +1,74 @@
+import { isRecord } from '#base/isRecord.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
+import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
+import { errorBody } from '#transport/failures/errors.ts';
+import { currentPeriod } from '../record/period.ts';
+import { hasWholeFile, type Recording } from '../record/recording.ts';
+import { asWhole } from './endPieces.ts';
+import { leaveDeletedMoment } from './lostMoment.ts';
 import {
   addRecordedAudio,
   createRecordedMoment,
   isInMoment,
   MomentGoneError,
 } from './recordedMoment.ts';
-import { currentPeriod } from '../record/period.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
-import { leaveDeletedMoment } from '../record/retarget.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** Brings an uploaded recording into its moment. False while it is not known where it belongs. */
-export async function addToMoment(
-  work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
-): Promise<boolean> {
-  const { asset, target, attachmentTargetConfirmed, filename } = manifest;
-  if (!asset || !target || !attachmentTargetConfirmed) return false;
-  const { fallback, realtimeFinalized } = target;
-  const momentId =
-    target.momentId ?? (fallback && (await work.after(createRecordedMoment(fallback))));
-  if (momentId === undefined) return false;
-  const whole = { name: filename, size: asset.size_bytes };
-  // A page that is gone may have sent all of it from its memory.
-  const isLeft = !currentPeriod().live.has(work.localId);
-  try {
-    if (!(isLeft && (await work.after(isInMoment(momentId, whole)))))
-      await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
-  } catch (failure) {
-    if (failure instanceof MomentGoneError)
-      await work.after(leaveDeletedMoment(manifest, momentId));
-    throw failure;
-  }
+/** Whether the service no longer has the file that it once took. */
+function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
+  const metadata = errorBody(failure)?.metadata;
+  return (
+    isRecord(metadata) && metadata.asset_state === 'unavailable' && metadata.asset_id === String(id)
+  );
+}
+
+/** The recording is in its moment, which whoever waits for it learns also after it has left this device. */
+export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
   currentPeriod().saved.set(work.localId, momentId);
   await work.update({ attachedMomentId: momentId });
-  return true;
+}
+
+/** The moment that is made for the recording. An imported file makes it, and has it written down and summed up. */
+async function makeMoment(work: RecordingWork, { target, asset }: Recording): Promise<number> {
+  const fallback = target!.fallback!;
+  const isImport = fallback.type === 'file';
+  const momentId = await work.after(createRecordedMoment(fallback, isImport ? asset : undefined));
+  if (isImport) noteToSumUp(momentId);
+  await work.update({ target: { ...target, momentId } });
+  return momentId;
+}
+
+async function add(work: RecordingWork, recording: Recording): Promise<void> {
+  const { asset, target, filename } = recording;
+  const isNew = target!.momentId === undefined;
+  const momentId = target!.momentId ?? (await makeMoment(work, recording));
+  // A page that is gone may have sent all of it, and the disk have taken no note of that.
+  const isLeft = !currentPeriod().live.has(work.localId);
+  const whole = { name: filename, size: asset!.size_bytes };
+  try {
+    if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
+      await work.checkStored();
+      await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));
+    }
+  } catch (failure) {
+    if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
+    throw failure;
+  }
+  await noteSaved(work, momentId);
+  if (isNew && isLeft) announceNewMoment();
+}
+
+/** Brings the sound that the service has into its moment. */
+export async function addToMoment(work: RecordingWork, recording: Recording): Promise<void> {
+  try {
+    await add(work, recording);
+  } catch (failure) {
+    work.check();
+    const isSentAgain = hasWholeFile(recording) && isAssetLost(recording.asset!, failure);
+    if (!isSentAgain || recording.retryRound > 0) throw failure;
+    const uploadCheckpoint = newUploadCheckpoint();
+    await work.update({ ...asWhole, asset: undefined, uploadCheckpoint, retryRound: 1 });
+  }
 }

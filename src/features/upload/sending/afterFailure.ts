@@ -1,49 +1,61 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { DatabaseInUseError } from '#base/database.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
-import { thrownMessage } from '#base/thrownMessage.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
-import type { RecordingUploadRecoveryRecord } from '../record/copy.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../record/pieces.ts';
-import { nextRetry } from '../record/retries.ts';
+import { SilentDatabaseError } from '../record/failures.ts';
+import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
+import { fitsOneUpload, goesInPieces } from '../record/state.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
-
-/** What to note of pieces that could not be sent. */
-export function piecesAfterFailure(
-  pieces: SegmentedRecordingManifest,
-  failure: unknown,
-): Partial<SegmentedRecordingManifest> {
-  const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
-  const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
-  // A disk that takes no notes of pieces can do without them if the recording goes as one file.
-  if ((isRefused || isDiskFull(failure)) && !isBeingCaptured(pieces))
-    return { phase: 'FAILED', error: thrownMessage(failure) };
-  const keepsPhase = isBeingCaptured(pieces) || pieces.phase === 'FINALIZING';
-  return {
-    ...nextRetry(pieces, failure),
-    phase: keepsPhase ? pieces.phase : 'WAITING_FOR_NETWORK',
-  };
-}
+import { nextRetry, noRetry } from './retries.ts';
 
 /** In milliseconds. Each try may send the whole file several times. */
 const firstPause = 30_000;
 const longestPause = 300_000;
 
+/** Whether the device keeps the pieces to itself, or takes no notes of them. It can do without them. */
+const isOfDevice = (failure: unknown): boolean =>
+  isDiskFull(failure) ||
+  failure instanceof SilentDatabaseError ||
+  failure instanceof DatabaseInUseError;
+
+/** Whether the pieces may do better a little later. */
+function maySendPiecesAgain(recording: Recording, failure: unknown): boolean {
+  const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
+  const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
+  // The whole file is there only when nothing more is recorded, whatever could be noted of that.
+  const goesOn = isBeingCaptured(recording) && !hasWholeFile(recording);
+  return goesOn || !(isRefused || isOfDevice(failure));
+}
+
 /**
- * What to note of a copy that could not be sent. It goes on by itself, ever later, where that may help, and says why it
- * waits unless it is for the network.
+ * What to note of a recording that could not be sent. It goes on by itself, ever later, where that may help, and says why
+ * it waits unless it is for the network.
  */
-export function copyAfterFailure(
-  { tries }: RecordingUploadRecoveryRecord,
+export function afterFailure(
+  recording: Recording,
   failure: unknown,
   isOnline: boolean,
-): Partial<RecordingUploadRecoveryRecord> {
-  const isWaiting = !isOnline || isNetworkFailure(failure) || isDiskFull(failure);
-  const goesOn = isWaiting || mayPassLater(failure);
+): Partial<Recording> {
+  const { phase } = recording;
+  if (goesInPieces(recording) && maySendPiecesAgain(recording, failure)) {
+    const keepsPhase = isBeingCaptured(recording) || phase === 'FINALIZING' || recording.asset;
+    return {
+      ...nextRetry(recording, failure),
+      phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
+    };
+  }
+  const error = uploadFailureMessage(failure);
+  // Its page may still be putting the whole file together.
+  if (goesInPieces(recording) && !recording.asset && fitsOneUpload(recording))
+    return { phase: 'FAILED', ...noRetry, error: hasWholeFile(recording) ? undefined : error };
+  const retryRound = phase === 'FAILED' ? recording.retryRound : 0;
+  const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
+  const pause = backoffDelay(retryRound, firstPause, longestPause);
   return {
-    state: isWaiting ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
-    lastError: isWaiting ? undefined : uploadFailureMessage(failure),
-    tries: tries + 1,
-    nextTryAt: goesOn ? Date.now() + backoffDelay(tries, firstPause, longestPause) : undefined,
+    phase: 'FAILED',
+    error: isWaiting ? undefined : error,
+    retryRound: retryRound + 1,
+    nextRetryAt: isWaiting || mayPassLater(failure) ? Date.now() + pause : undefined,
   };
 }

@@ -1,30 +1,40 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
-import { change } from '../record/copiesOnDisk.ts';
-import type { RecordingUploadRecoveryRecord } from '../record/copy.ts';
+import { t } from '#i18n/texts.ts';
+import { recordings } from '../record/journal.ts';
+import { readFile, storeFile } from '../record/keepFile.ts';
+import { holdsPieces } from '../record/piecesDatabase.ts';
+import type { Recording } from '../record/recording.ts';
+import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { abortUploadIfThere } from './discard.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** Makes a copy that is too long to be sent whole ready to be sent all the same. */
-export async function cutFile(
-  work: RecordingWork,
-  copy: RecordingUploadRecoveryRecord,
-  pieces?: SegmentedRecordingManifest,
-): Promise<void> {
-  const { file } = copy;
-  // Raw sound cannot be sent in parts, and takes a tenth of the room in another form.
-  if (baseMimeType(file.type) === 'audio/wav') {
-    const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
-    const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
-    await change(copy, { file: shorter, uploadCheckpoint: newUploadCheckpoint() });
-    return;
-  }
-  const { manifest, parts } = buildRecordingMultipartPlan(copy, work.localId, pieces);
-  await work.after(change(copy, { segmentedLocalId: work.localId }));
-  if (pieces?.recordingUploadId)
-    await work.after(abortUploadIfThere(pieces.recordingUploadId, work.signal));
-  await work.after(segmentedRecordings.replaceRecording(manifest, parts));
+/** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
+async function makeShorter(work: RecordingWork, recording: Recording, file: File): Promise<void> {
+  const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
+  const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
+  await work.after(storeFile(recording, shorter));
+  const { name: filename, type: mimeType } = shorter;
+  await work.update({ filename, mimeType, uploadCheckpoint: newUploadCheckpoint() });
+}
+
+/** Whether the plan may take the place of the pieces. A lost page would take along what only its memory has. */
+const isSafe = async (recording: Recording, file: File): Promise<boolean> =>
+  recording.localBackupDurable ||
+  (await storeFile(recording, file)) ||
+  !(await holdsPieces(recording.localId));
+
+/** Makes a recording that is too long to be sent whole ready to be sent all the same. */
+export async function cutFile(work: RecordingWork, recording: Recording): Promise<void> {
+  const file = await work.after(readFile(recording));
+  if (!file) throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
+  if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, recording, file);
+  const { parts, ...plan } = buildRecordingMultipartPlan(recording, file);
+  if (!(await work.after(isSafe(recording, file))))
+    throw new DOMException('No room for the whole file', 'QuotaExceededError');
+  if (recording.recordingUploadId)
+    await work.after(abortUploadIfThere(recording.recordingUploadId, work.signal));
+  const latest = (await work.after(recordings.get(recording.localId))) ?? recording;
+  await work.after(recordings.replace({ ...latest, ...plan }, parts));
 }

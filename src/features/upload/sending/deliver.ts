@@ -3,25 +3,27 @@ import { isDiskFull } from '#base/isDiskFull.ts';
 import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { busyCopies, copyOf, publishNotices } from '../record/copiesAtHand.ts';
-import { change, readCopyOf } from '../record/copiesOnDisk.ts';
-import type { RecordingUploadRecoveryRecord } from '../record/copy.ts';
-import { discardSegmentedRecording } from './discard.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import { busyRecordings, publishNotices, showProgress } from '../record/atHand.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import { largestRetryRound, noRetry } from '../record/retries.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import type { Recording } from '../record/recording.ts';
+import { stateOf } from '../record/state.ts';
+import { mayPassLater } from '../service/retryable.ts';
+import { addToMoment } from './addToMoment.ts';
+import { afterFailure } from './afterFailure.ts';
+import { cutFile } from './cutFile.ts';
+import { discardRecording } from './discard.ts';
+import { asWhole, endPieces } from './endPieces.ts';
+import { forgetRecording } from './forgetRecording.ts';
+import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
+import { type NextStep, nextStep, nextTime, type Rest } from './nextStep.ts';
+import { RecordingWork } from './recordingWork.ts';
+import { noRetry } from './retries.ts';
 import { registerDelivery, scheduleDelivery } from './schedule.ts';
 import { sendPieces } from './sendPieces.ts';
-import { RecordingWork } from './recordingWork.ts';
-import { uploadFailureMessage } from '../service/failureMessage.ts';
-import { mayPassLater } from '../service/retryable.ts';
-import { copyAfterFailure, piecesAfterFailure } from './afterFailure.ts';
-import { cutFile } from './cutFile.ts';
-import { endPieces } from './endPieces.ts';
-import { forgetRecording } from './forgetRecording.ts';
-import { keepPiecesAsFile } from '../left/keepPiecesAsFile.ts';
-import { type NextStep, nextStep, nextTime, type Rest, type UnsentRecording } from './nextStep.ts';
 import { sendWhole } from './sendWhole.ts';
 
 /** What has become of a recording for now. */
@@ -36,147 +38,102 @@ export interface Delivery {
   nextTime?: number;
 }
 
-async function read(work: RecordingWork): Promise<UnsentRecording> {
-  const { localId } = work;
-  const copy = await work.after(readCopyOf(localId));
-  const pieces = await segmentedRecordings.getManifest(localId).catch((failure) => {
-    // What the database keeps to itself this page has as one file.
-    if (!copy) throw failure;
-  });
-  const isMine = pieces && work.isFor(pieces.ownerId);
-  return { pieces: isMine ? pieces : undefined, copy, savedIn: currentPeriod().saved.get(localId) };
+async function read(work: RecordingWork): Promise<Recording | undefined> {
+  const recording = await work.after(recordings.get(work.localId));
+  return recording && work.isFor(recording.ownerId) ? recording : undefined;
 }
 
-/** Sends the copy, unless a window of an earlier version is at it. */
-async function sendCopy(
-  work: RecordingWork,
-  copy: RecordingUploadRecoveryRecord,
-): Promise<boolean> {
-  const { recoveryId } = copy;
-  Object.assign(copy, { progress: copy.asset ? 1 : 0, lastError: undefined });
-  busyCopies.add(recoveryId);
-  publishNotices();
+/** Sends the whole file, unless a window of an earlier version is at it. */
+async function sendFile(work: RecordingWork, recording: Recording): Promise<boolean> {
+  const { localId, localBackupRecoveryId } = recording;
+  busyRecordings.add(localId);
+  showProgress(localId, 0);
   try {
-    const alone = await ifFree(copyLock(recoveryId), () => sendWhole(work, copy));
+    const alone = await ifFree(copyLock(localBackupRecoveryId!), () => sendWhole(work, recording));
     return alone !== undefined;
   } finally {
-    busyCopies.delete(recoveryId);
+    busyRecordings.delete(localId);
     publishNotices();
   }
 }
 
 /** Takes the step. Whether another one may follow at once. */
-async function take(
-  step: NextStep,
-  work: RecordingWork,
-  { pieces, copy }: UnsentRecording,
-): Promise<boolean> {
+async function take(step: NextStep, work: RecordingWork, recording: Recording): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
-      await discardSegmentedRecording(work.localId);
+      await discardRecording(work.localId);
       return false;
     case 'FORGET':
-      await forgetRecording(work.localId);
-      return true;
-    case 'SEND_PIECES':
-      return sendPieces(work, pieces!);
-    case 'END_PIECES':
-      await endPieces(work, pieces!);
+      await forgetRecording(recording);
       return true;
     case 'SEND_LONGER':
-      await work.update({
-        asset: undefined,
-        attachedMomentId: undefined,
-        directFallbackPending: true,
-        phase: 'FAILED',
-      });
-      currentPeriod().saved.delete(work.localId);
+      await work.update({ asset: undefined, attachedMomentId: undefined, ...asWhole });
+      return true;
+    case 'ADD_TO_MOMENT':
+      showProgress(work.localId, 1);
+      await addToMoment(work, recording);
+      return true;
+    case 'SEND_PIECES':
+      return sendPieces(work, recording);
+    case 'END_PIECES':
+      await endPieces(work, recording);
       return true;
     case 'SEND_WHOLE':
-      return sendCopy(work, copy!);
+      return sendFile(work, recording);
     case 'CUT':
-      await cutFile(work, copy!, pieces);
+      await cutFile(work, recording);
       return true;
   }
 }
 
-async function noteFailure(
-  step: NextStep,
-  work: RecordingWork,
-  { copy }: UnsentRecording,
-  failure: unknown,
-): Promise<void> {
-  if (step === 'SEND_PIECES') {
-    const pieces = await work.update((latest) => piecesAfterFailure(latest, failure));
-    if (pieces.phase !== 'FAILED') return;
-    if (!copy && isDiskFull(failure)) await keepPiecesAsFile(pieces);
-    // The moment does not take it, or so long a file could only go the way that has just failed.
-    else if (copy && (pieces.asset || nextStep({ pieces, copy }, Infinity, true) === 'CUT'))
-      await change(copy, copyAfterFailure(copy, failure, navigator.onLine));
-  } else if (step === 'END_PIECES' && !mayPassLater(failure))
-    // What the service has of the pieces it forgets by itself.
-    await work.update({ directFallbackPending: true, phase: 'FAILED' });
-  else if (copy && step !== 'FORGET')
-    await change(copy, copyAfterFailure(copy, failure, navigator.onLine));
+async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown): Promise<void> {
+  if (step === 'FORGET' || step === 'DISCARD') return;
+  // What the service has of the pieces it forgets by itself.
+  if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
+  const noted = await work.update((latest) => afterFailure(latest, failure, navigator.onLine));
+  if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
-/** What the user sees of a recording that rests. */
-function shownState(
-  { pieces, copy }: UnsentRecording,
-  { outcome, failure, nextTime: nextTryAt }: Delivery,
-): Partial<RecordingUploadRecoveryRecord> {
-  if (outcome === 'PROCESSING') return { state: 'CLOUD_PROCESSING', lastError: undefined };
-  if (outcome === 'ASKS_USER') {
-    const lastError = failure ? uploadFailureMessage(failure) : copy!.lastError;
-    return { state: 'ACTION_REQUIRED', lastError, nextTryAt: undefined };
-  }
-  const isInPieces = pieces && pieces.phase !== 'FAILED';
-  if (!isInPieces || copy!.state === 'STANDBY') return {};
-  // Without a next time it waits for the network.
-  if (nextTryAt !== undefined && pieces.retryRound >= largestRetryRound)
-    return { state: 'ACTION_REQUIRED', lastError: pieces.error, nextTryAt };
-  const isMoving = pieces.multipartSource !== undefined && pieces.error === undefined;
-  return { state: isMoving ? 'MULTIPART_UPLOADING' : 'WAITING_FOR_NETWORK', lastError: undefined };
-}
-
-async function rest(unsent: UnsentRecording, step: Rest, thrown?: unknown): Promise<Delivery> {
-  const { pieces, copy, savedIn: momentId } = unsent;
+function rest(localId: string, step: Rest, recording?: Recording, thrown?: unknown): Delivery {
+  showProgress(localId);
+  const momentId = recording?.attachedMomentId ?? currentPeriod().saved.get(localId);
+  if (!recording) return { outcome: 'SAVED', momentId };
+  const time = navigator.onLine ? nextTime(recording, Date.now()) : undefined;
+  if (recording.attachedMomentId !== undefined)
+    return { outcome: 'SAVED', momentId, nextTime: time };
   // An earlier delivery may have met it.
-  const failure = thrown ?? (copy?.lastError === undefined ? undefined : new Error(copy.lastError));
-  if (step === 'GONE') return { outcome: 'SAVED', momentId };
-  const time = navigator.onLine ? nextTime(unsent, Date.now()) : undefined;
-  if (momentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
-  const isProcessing = pieces?.phase === 'FINALIZING';
-  const delivery: Delivery =
-    step === 'ASKS_USER'
-      ? { outcome: step, failure }
-      : { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };
-  if (copy) await change(copy, { progress: undefined, ...shownState(unsent, delivery) });
-  return delivery;
+  const isTold = stateOf(recording) === 'ACTION_REQUIRED' && recording.error !== undefined;
+  const failure = thrown ?? (isTold ? new Error(recording.error) : undefined);
+  if (step === 'ASKS_USER') return { outcome: step, failure };
+  const isProcessing = recording.phase === 'FINALIZING';
+  return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };
 }
 
 /** A recording that never comes to rest would keep the device busy for ever. */
 const mostSteps = 20;
 
 async function takeSteps(work: RecordingWork): Promise<Delivery> {
+  const { localId } = work;
   let failure: unknown;
   for (let taken = 0; taken < mostSteps; taken += 1) {
-    const unsent = await work.after(read(work));
-    const step = nextStep(unsent, Date.now(), navigator.onLine);
-    if (step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
-      return rest(unsent, step, failure);
+    const recording = await read(work);
+    const step = nextStep(recording, Date.now(), navigator.onLine);
+    if (!recording || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
+      return rest(localId, step as Rest, recording, failure);
     try {
       failure = undefined;
-      if (!(await take(step, work, unsent))) break;
+      if (!(await take(step, work, recording))) break;
     } catch (thrown) {
       work.check();
       if (isAbortError(thrown)) throw thrown;
+      // Another window has sent it, or thrown it away.
+      if (thrown instanceof RecordingOwnerChangedError) continue;
       failure = thrown;
-      await noteFailure(step, work, unsent, thrown);
+      await noteFailure(step, work, thrown);
       if (step === 'FORGET') break;
     }
   }
-  return rest(await work.after(read(work)), 'LATER', failure);
+  return rest(localId, 'LATER', await read(work), failure);
 }
 
 /** In milliseconds. A device that answers nothing may be busy for a while. */
@@ -197,11 +154,9 @@ async function deliverAlone(localId: string): Promise<Delivery> {
 
 /** Another window is at it. */
 async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
-  const unsent = await work.after(read(work));
-  const isGone = nextStep(unsent, Infinity, true) === 'GONE';
-  return isGone
-    ? { outcome: 'SAVED', momentId: unsent.savedIn }
-    : { outcome: 'LATER', nextTime: nextTime(unsent, Date.now()) };
+  const recording = await read(work);
+  if (!recording) return { outcome: 'SAVED', momentId: currentPeriod().saved.get(work.localId) };
+  return { outcome: 'LATER', nextTime: nextTime(recording, Date.now()) };
 }
 
 /**
@@ -229,15 +184,14 @@ registerDelivery(deliver);
 
 /** The same, however long it was to wait after the last failure. */
 export async function deliverNow(localId: string): Promise<Delivery> {
-  const copy = copyOf(localId);
-  if (copy?.nextTryAt) await change(copy, { nextTryAt: 0, tries: 0 });
+  const isDue = ({ nextRetryAt }: { nextRetryAt?: number }) => nextRetryAt === undefined;
   // A database that does not answer leaves the file as one.
-  await segmentedRecordings.updateManifest(localId, () => noRetry).catch(() => {});
-  await segmentedRecordings
-    .updateMultipartParts(localId, ({ nextRetryAt }) =>
-      nextRetryAt === undefined ? undefined : { nextRetryAt: undefined },
-    )
-    .catch(() => {});
+  await Promise.allSettled([
+    recordings.change(localId, (recording) => (isDue(recording) ? undefined : noRetry)),
+    storedPieces.updateMultipartParts(localId, (part) =>
+      isDue(part) ? undefined : { nextRetryAt: undefined },
+    ),
+  ]);
   return deliver(localId);
 }
 

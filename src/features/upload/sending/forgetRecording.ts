@@ -1,97 +1,49 @@
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { t } from '#i18n/texts.ts';
-import {
-  busyCopies,
-  copiesAtHand,
-  currentOwnerId,
-  publishNotices,
-  recordingIdOf,
-} from '../record/copiesAtHand.ts';
-import {
-  allCopies,
-  change,
-  findRecoveryIdForMoment,
-  loadCopy,
-  removeCopy,
-} from '../record/copiesOnDisk.ts';
-import { orphanedPcmPrefix, type RecordingUploadRecoveryRecord } from '../record/copy.ts';
-import { deleteLocalRecording, discardSegmentedRecording } from './discard.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
-import { currentPeriod, periodGuard } from '../record/period.ts';
-
-/** The copies of a recording, also those that only the disk knows. */
-async function copiesOf(localId: string): Promise<RecordingUploadRecoveryRecord[]> {
-  const ownerId = currentOwnerId();
-  return (await allCopies()).filter(
-    (copy) => recordingIdOf(copy) === localId && (copy.ownerId === ownerId || copy.ownerId === 0),
-  );
-}
+import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
+import { recordings } from '../record/journal.ts';
+import { currentPeriod } from '../record/period.ts';
+import { orphanedPcmPrefix, type Recording } from '../record/recording.ts';
+import { stateOf } from '../record/state.ts';
+import { deleteLocalRecording, discardRecording } from './discard.ts';
 
 /** The service has all that live sound could have added to the moment. */
-async function markLiveSoundRecovered(
-  localId: string,
-  copies: RecordingUploadRecoveryRecord[],
-): Promise<void> {
-  for (const { ownerId, attached, fallbackMoment } of copies) {
-    const key = fallbackMoment?.idempotencyKey ?? '';
-    if (attached && key.startsWith(orphanedPcmPrefix))
-      markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
-  }
-  const pieces = await segmentedRecordings.getManifest(localId);
-  if (
-    pieces?.attachedMomentId !== undefined &&
-    pieces.orphanedRecordingId &&
-    pieces.coversArchivedPcm
-  )
-    markPcmRecovered(pieces.ownerId, pieces.orphanedRecordingId);
+function markLiveSoundRecovered(recording: Recording): void {
+  const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = recording;
+  if (attachedMomentId === undefined) return;
+  const key = target?.fallback?.idempotencyKey ?? '';
+  if (key.startsWith(orphanedPcmPrefix))
+    markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
+  if (orphanedRecordingId && coversArchivedPcm) markPcmRecovered(ownerId, orphanedRecordingId);
 }
 
 /** A moment has the sound, or needs it no longer: it leaves this device. Fails where that does not let go of it yet. */
-export async function forgetRecording(localId: string): Promise<void> {
-  const isCurrent = periodGuard();
-  const copies = await copiesOf(localId);
-  await markLiveSoundRecovered(localId, copies);
-  const sent = copies.filter(({ attached }) => attached);
-  const longest = sent.length > 0 ? Math.max(...sent.map(({ file }) => file.size)) : Infinity;
-  const arrived = copies.filter(({ file }) => file.size <= longest);
-  // Without its pieces, a copy that is left here would be sent as well.
-  for (const copy of arrived) if (!copy.attached) await change(copy, { attached: true });
-  await deleteLocalRecording(localId);
-  for (const copy of arrived)
-    if (isCurrent() && !(await removeCopy(copy))) throw new Error('The copy could not be deleted');
-  // One that has grown meanwhile is another one.
-  if (arrived.length < copies.length) currentPeriod().saved.delete(localId);
+export async function forgetRecording(recording: Recording): Promise<void> {
+  markLiveSoundRecovered(recording);
+  await deleteLocalRecording(recording.localId);
 }
 
 /** A moment is gone: what waits here for it has nowhere to go. */
 export async function forgetRecordingOfMoment(momentId: number): Promise<void> {
-  const recoveryId = findRecoveryIdForMoment(momentId);
-  const copy = recoveryId && (await loadCopy(recoveryId));
-  if (copy) await forgetRecording(recordingIdOf(copy));
+  const localId = findRecordingOfMoment(momentId);
+  const recording = localId === undefined ? undefined : await recordings.get(localId);
+  if (recording?.ownerId === currentPeriod().ownerId) await discardRecording(recording!.localId);
 }
 
 /** The user drops a recording that was never stored anywhere else. */
-export async function deleteRecordingUploadRecovery(recoveryId: string): Promise<void> {
-  const isCurrent = periodGuard();
-  const record = copiesAtHand.get(recoveryId);
+export async function deleteRecording(localId: string): Promise<void> {
+  const recording = await recordings.get(localId);
+  if (!recording) return;
   const isAllowed =
-    record?.ownerId === currentOwnerId() &&
-    record?.state === 'ACTION_REQUIRED' &&
-    !busyCopies.has(recoveryId);
-  if (!record || !isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
-  busyCopies.add(recoveryId);
-  publishNotices();
+    recording.ownerId === currentPeriod().ownerId &&
+    stateOf(recording) === 'ACTION_REQUIRED' &&
+    !busyRecordings.has(localId);
+  if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
+  busyRecordings.add(localId);
   try {
-    const localId = recordingIdOf(record);
-    const copies = await copiesOf(localId);
-    // Should this page be lost now, the next one lets go of what is left, and sends none of it.
-    for (const copy of copies) await change(copy, { attached: true });
-    if (isCurrent()) await discardSegmentedRecording(localId);
-    for (const copy of copies)
-      if (!isCurrent() || !(await removeCopy(copy)))
-        throw new Error(t('timeline.queue.deleteFailed'));
+    await discardRecording(localId);
   } finally {
-    busyCopies.delete(recoveryId);
+    busyRecordings.delete(localId);
     publishNotices();
   }
 }

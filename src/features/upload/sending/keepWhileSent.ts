@@ -4,10 +4,11 @@ import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
-import { copyLock, syncLock } from '../record/locks.ts';
-import { recordingIdOf } from '../record/copiesAtHand.ts';
-import type { FallbackMoment } from '../record/copy.ts';
-import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
+import { fileIdOf } from '../record/fileIds.ts';
+import { keepFile } from '../record/keepFile.ts';
+import { captureLock, copyLock, syncLock } from '../record/locks.ts';
+import type { FallbackMoment } from '../record/recording.ts';
+import { discardRecording } from './discard.ts';
 
 /** In milliseconds. The import goes on without a database that answers nothing. */
 const patience = 5000;
@@ -25,23 +26,23 @@ export async function keepWhileSent<Result>(
   const uploadCheckpoint = { clientUploadKey: fallbackMoment.idempotencyKey };
   const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
-  const recoveryId = randomUuid();
-  const localId = recordingIdOf({ recoveryId });
-  const releases = await Promise.all([syncLock(localId), copyLock(recoveryId)].map(holdLock));
+  const localId = `recovery-${randomUuid()}`;
+  // Other windows take it for a recording that is still being made.
+  const locks = [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))];
+  const releases = await Promise.all(locks.map(holdLock));
   // A full disk is no reason not to send the file.
-  const kept = registerRecordingUploadRecovery({
-    recoveryId,
+  const kept = keepFile({
+    localId,
     ownerId,
     file,
     durationSec: 0,
     fallbackMoment,
     uploadCheckpoint,
-    state: 'STANDBY',
+    isUnderWay: true,
   }).catch(() => {});
   const letGo = async () => {
     await kept;
-    const { forgetRecording } = await import('./forgetRecording.ts');
-    await forgetRecording(localId).catch(() => {});
+    await discardRecording(localId).catch(() => {});
     for (const release of releases) release();
   };
   try {

@@ -1,25 +1,21 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { updateRecordingUploadRecoveryProgress } from '../record/changeCopy.ts';
+import { showProgress } from '../record/atHand.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import type { SegmentedRecordingPart } from '../record/pieces.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import { isBeingCaptured, type Recording } from '../record/recording.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,
   listRecordingMultipartParts,
 } from '../service/calls.ts';
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import { tellUploadProgress } from './progress.ts';
-import {
-  copyIdOf,
-  isBeingCaptured,
-  type SegmentedRecordingManifest,
-  type SegmentedRecordingPart,
-} from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
-import { nextRetry, noRetry } from '../record/retries.ts';
 import type { RecordingWork } from './recordingWork.ts';
+import { nextRetry, noRetry } from './retries.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
@@ -54,31 +50,27 @@ async function settlePartsInFlight(
     parts.some((part) => part.partNumber === partNumber && part.sizeBytes === size);
   if (![...sizes].every(isOurs))
     throw new RecordingUploadRefusal('OSS recording multipart parts do not match local data');
-  await segmentedRecordings.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
+  await storedPieces.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
     if (phase !== 'PUT_IN_FLIGHT') return undefined;
     if (!sizes.has(partNumber)) return { phase: 'LOCAL_ONLY' };
     return { phase: 'UPLOADED', ...noRetry, blob: isCopyDurable ? undefined : blob };
   });
-  return work.after(segmentedRecordings.getMultipartParts(work.localId));
+  return work.after(storedPieces.getMultipartParts(work.localId));
 }
 
-function reportProgress(
-  manifest: SegmentedRecordingManifest,
-  parts: Iterable<SegmentedRecordingPart>,
-): void {
+function reportProgress(manifest: Recording, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
   const total = Math.max(1, manifest.multipartSizeBytes);
   const { localId } = manifest;
   tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
-  const copyId = copyIdOf(manifest);
-  if (copyId) updateRecordingUploadRecoveryProgress(copyId, uploadedBytes / total);
+  showProgress(localId, uploadedBytes / total);
 }
 
 /** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
 async function sendDueParts(
   work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): Promise<void> {
@@ -105,7 +97,7 @@ async function sendDueParts(
         fatal ??= new RecordingOwnerChangedError('Recording owner session changed');
       else if (isPermanentMultipartFailure(failure)) fatal ??= failure;
       else
-        await segmentedRecordings.updateMultipartParts(work.localId, (stored) =>
+        await storedPieces.updateMultipartParts(work.localId, (stored) =>
           stored.partNumber === part.partNumber ? nextRetry(stored, failure) : undefined,
         );
     }
@@ -125,7 +117,7 @@ async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[])
 }
 
 function checkWholeFile(
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): void {
@@ -144,15 +136,15 @@ function checkWholeFile(
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const uploadId = manifest.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
-  const stored = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const stored = await work.after(storedPieces.getMultipartParts(work.localId));
   const settled = await settlePartsInFlight(work, uploadId, stored, manifest.localBackupDurable);
   await sendDueParts(work, manifest, settled, limits);
 
-  const parts = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
   if (left.length > 0) {
     await waitForParts(work, left);

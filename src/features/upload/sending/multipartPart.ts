@@ -1,37 +1,33 @@
 import { t } from '#i18n/texts.ts';
+import { readFile } from '../record/keepFile.ts';
+import type { SegmentedRecordingPart } from '../record/pieces.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import { hasWholeFile, type Recording } from '../record/recording.ts';
 import { requestRecordingMultipartPartTicket } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';
-import { loadRecordingUploadRecoverySource } from '../record/copySource.ts';
-import {
-  copyIdOf,
-  type SegmentedRecordingManifest,
-  type SegmentedRecordingPart,
-} from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
-import { noRetry } from '../record/retries.ts';
 import type { RecordingWork } from './recordingWork.ts';
+import { noRetry } from './retries.ts';
 
-/** The part itself, or its piece of the copy that the recovery store keeps. */
+/** The part itself, or its piece of the whole file. */
 async function readBytes(
-  manifest: SegmentedRecordingManifest,
+  recording: Recording,
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
-  const { localId, multipartSizeBytes, ownerId, mimeType } = manifest;
-  const copy = copyIdOf(manifest);
-  if (blob || !copy) return blob;
-  const source = await loadRecordingUploadRecoverySource(copy);
-  if (source?.ownerId !== ownerId || source.file.size !== multipartSizeBytes)
+  const { localId, multipartSizeBytes, mimeType } = recording;
+  if (blob || !hasWholeFile(recording)) return blob;
+  const file = await readFile(recording);
+  if (file?.size !== multipartSizeBytes)
     throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
-  const before = (await segmentedRecordings.getMultipartParts(localId)).slice(0, partNumber - 1);
+  const before = (await storedPieces.getMultipartParts(localId)).slice(0, partNumber - 1);
   const start = before.reduce((sum, part) => sum + part.sizeBytes, 0);
-  return source.file.slice(start, start + sizeBytes, mimeType);
+  return file.slice(start, start + sizeBytes, mimeType);
 }
 
 /** Sends one part, and gives it as it is then. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
   part: SegmentedRecordingPart,
   largestPart: number,
 ): Promise<SegmentedRecordingPart> {
@@ -40,7 +36,7 @@ export async function uploadRecordingMultipartPart(
   const { signal } = work;
   const update = async (changes: Partial<SegmentedRecordingPart>) => {
     await work.after(
-      segmentedRecordings.updateMultipartParts(work.localId, (stored) =>
+      storedPieces.updateMultipartParts(work.localId, (stored) =>
         stored.partNumber === partNumber ? changes : undefined,
       ),
     );

@@ -1,83 +1,84 @@
 import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
-import type { RecordingUploadRecoveryRecord } from '../record/copy.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
+import type { Recording } from '../record/recording.ts';
 import { type NextStep, nextStep, type Rest } from './nextStep.ts';
 
-type Pieces = Partial<SegmentedRecordingManifest>;
-type Copy = Partial<RecordingUploadRecoveryRecord>;
+type Facts = Partial<Recording>;
 
-const lost: Pieces = { phase: 'CAPTURING', uploadMode: 'MULTIPART', retryRound: 0 };
-const stopped: Pieces = { ...lost, phase: 'SEALED', multipartSealed: true };
-const refused: Pieces = { ...stopped, phase: 'FAILED' };
-const segments: Pieces = { ...lost, phase: 'SEALED', uploadMode: 'SEGMENTS' };
-const parked: Pieces = { ...lost, phase: 'FAILED', directFallbackPending: true };
-
-const file = new File(['sound'], 'talk.webm');
-const waiting: Copy = { state: 'WAITING_FOR_NETWORK', file };
-const left: Copy = { state: 'ACTION_REQUIRED', file };
-const failed: Copy = { ...left, lastError: 'Refused' };
-const asset = { id: 1 } as MomentAsset;
-const long = { size: MAX_DIRECT_UPLOAD_BYTES + 1 } as File;
-const tooLong: Copy = { ...waiting, file: long };
-const sentShorter: Pieces = { ...stopped, asset, multipartSizeBytes: 9 };
-const fallbackMoment = { title: 'Talk', occurredAt: '', idempotencyKey: 'orphaned-recording:1' };
+const target = { momentId: 7 };
+const lost: Facts = { phase: 'CAPTURING', uploadMode: 'MULTIPART', retryRound: 0 };
+const stopped: Facts = {
+  ...lost,
+  phase: 'SEALED',
+  multipartSealed: true,
+  target,
+  attachmentTargetConfirmed: true,
+};
+const refused: Facts = { ...stopped, phase: 'FAILED' };
+const segments: Facts = { ...lost, phase: 'SEALED', uploadMode: 'SEGMENTS' };
+const file: Facts = { localBackupRecoveryId: 'file', localBackupSizeBytes: 5 };
+const long: Facts = { ...file, localBackupSizeBytes: MAX_DIRECT_UPLOAD_BYTES + 1 };
+const parked: Facts = { ...refused, ...file, directFallbackPending: true };
+const asset = { id: 1, size_bytes: 5 } as MomentAsset;
+const fallback = { title: 'Talk', occurredAt: '', idempotencyKey: 'orphaned-recording:1' };
+const orphaned: Facts = { ...parked, target: { fallback } };
+const error = 'Refused';
 
 const now = 1000;
 
-test.each<[string, NextStep | Rest, Pieces | undefined, Copy | undefined]>([
-  ['a recording that goes on', 'SEND_PIECES', lost, undefined],
-  ['a recording that is complete here', 'SEND_PIECES', stopped, waiting],
-  ['the same though an earlier version has asked the user', 'SEND_PIECES', stopped, failed],
-  ['one that can only be sent in segments', 'SEND_PIECES', segments, undefined],
+test.each<[string, NextStep | Rest, Facts | undefined]>([
+  ['a recording that goes on', 'SEND_PIECES', lost],
+  ['a recording that is complete here', 'SEND_PIECES', { ...stopped, ...file }],
+  ['one that can only be sent in segments', 'SEND_PIECES', segments],
+  ['one that the service puts together', 'SEND_PIECES', { ...stopped, phase: 'FINALIZING' }],
+  ['one whose time has not come', 'LATER', { ...stopped, nextRetryAt: now + 1 }],
+  ['pieces that never get through', 'END_PIECES', { ...stopped, ...file, retryRound: 8 }],
+  ['the same where the whole is too long', 'SEND_PIECES', { ...stopped, ...long, retryRound: 8 }],
+  ['pieces that the service refuses, with nothing else', 'ASKS_USER', refused],
+  ['the same with a whole file', 'END_PIECES', { ...refused, ...file }],
+  ['the same where an earlier version has asked', 'END_PIECES', { ...refused, ...file, error }],
+  ['a file that takes the place of refused pieces', 'SEND_WHOLE', parked],
+  ['a file that is too long for that', 'CUT', { ...parked, ...long }],
   [
-    'one that the service puts together',
-    'SEND_PIECES',
-    { ...stopped, phase: 'FINALIZING' },
-    waiting,
+    'a long file whose upload has broken off',
+    'CUT',
+    {
+      ...parked,
+      localBackupSizeBytes: 9 * 1024 * 1024,
+      mimeType: 'audio/mp4',
+      durationMs: 1000,
+      uploadCheckpoint: { clientUploadKey: 'key', uploadId: 'begun', objectUploaded: false },
+    },
   ],
-  ['one whose time has not come', 'LATER', { ...stopped, nextRetryAt: now + 1 }, waiting],
-  ['pieces that never get through', 'END_PIECES', { ...stopped, retryRound: 8 }, waiting],
-  ['the same where the whole is too long', 'SEND_PIECES', { ...stopped, retryRound: 8 }, tooLong],
-  ['pieces that the service refuses, with nothing else', 'ASKS_USER', refused, undefined],
-  ['the same with a copy', 'END_PIECES', refused, waiting],
-  ['the same where an earlier version has asked the user', 'END_PIECES', refused, failed],
-  ['a copy that takes the place of refused pieces', 'SEND_WHOLE', parked, waiting],
-  ['a copy alone', 'SEND_WHOLE', undefined, waiting],
-  ['a copy that is too long for that', 'CUT', undefined, tooLong],
-  ['a copy that an earlier version left to the user', 'SEND_WHOLE', undefined, left],
-  ['a copy of which its page still knows more', 'LATER', parked, { ...waiting, state: 'STANDBY' }],
-  ['a copy that failed for a while', 'LATER', parked, { ...failed, nextTryAt: now + 1 }],
-  ['the same a little later', 'SEND_WHOLE', parked, { ...failed, nextTryAt: now }],
-  ['a copy that the service has refused', 'ASKS_USER', parked, failed],
-  ['one whose moment does not take it', 'ASKS_USER', { ...refused, asset }, failed],
-  ['one that can only be sent in pieces', 'ASKS_USER', refused, { ...failed, file: long }],
-  ['a copy whose moment was deleted', 'ASKS_USER', undefined, { ...waiting, fallbackMoment }],
   [
-    'the same once the user has agreed',
-    'SEND_WHOLE',
-    undefined,
-    { ...waiting, fallbackMoment, newMomentConfirmed: true },
+    'a file of which its page still knows more',
+    'LATER',
+    { ...parked, attachmentTargetConfirmed: false },
   ],
-  ['a part of a recording', 'ASKS_USER', undefined, { ...waiting, partial: true }],
-  ['a copy that has grown since its pieces were sent', 'SEND_LONGER', sentShorter, tooLong],
-  ['a copy that is in its moment', 'FORGET', stopped, { ...waiting, attached: true }],
-  ['a recording that was thrown away', 'DISCARD', { ...stopped, discardPending: true }, waiting],
-  ['nothing', 'GONE', undefined, undefined],
-])('%s: %s', (_, step, pieces, copy) => {
-  const unsent = {
-    pieces: pieces as SegmentedRecordingManifest | undefined,
-    copy: copy as RecordingUploadRecoveryRecord | undefined,
-  };
-  expect(nextStep(unsent, now, true)).toBe(step);
+  ['a file that failed for a while', 'LATER', { ...parked, error, nextRetryAt: now + 1 }],
+  ['the same a little later', 'SEND_WHOLE', { ...parked, error, nextRetryAt: now }],
+  ['a file that the service has refused', 'ASKS_USER', { ...parked, error }],
+  ['what the service has', 'ADD_TO_MOMENT', { ...stopped, ...file, phase: 'COMPLETED', asset }],
+  ['the same whose page still knows more', 'LATER', { ...lost, phase: 'COMPLETED', asset }],
+  ['what its moment does not take', 'ASKS_USER', { ...refused, ...file, asset, error }],
+  ['one that can only be sent in pieces', 'ASKS_USER', { ...refused, ...long, error }],
+  ['a recording whose moment was deleted', 'ASKS_USER', orphaned],
+  ['the same once its user has agreed', 'SEND_WHOLE', { ...orphaned, newMomentConfirmed: true }],
+  ['a part of a recording', 'ASKS_USER', { ...parked, partial: true }],
+  [
+    'a file that has grown since its pieces were sent',
+    'SEND_LONGER',
+    { ...stopped, ...long, asset, multipartSizeBytes: 9 },
+  ],
+  ['a recording that is in its moment', 'FORGET', { ...stopped, ...file, attachedMomentId: 7 }],
+  ['a recording that was thrown away', 'DISCARD', { ...stopped, discardPending: true }],
+  ['nothing', 'GONE', undefined],
+])('%s: %s', (_, step, recording) => {
+  expect(nextStep(recording as Recording | undefined, now, true)).toBe(step);
 });
 
-test('what this page has saved only leaves the device, whatever that has noted', () => {
-  const unsent = { pieces: stopped as SegmentedRecordingManifest, savedIn: 7 };
-  expect(nextStep(unsent, now, false)).toBe('FORGET');
-});
-
-test('without a network it waits', () => {
-  expect(nextStep({ copy: waiting as RecordingUploadRecoveryRecord }, now, false)).toBe('LATER');
+test('without a network it waits, but what has arrived leaves the device', () => {
+  expect(nextStep(parked as Recording, now, false)).toBe('LATER');
+  expect(nextStep({ ...parked, attachedMomentId: 7 } as Recording, now, false)).toBe('FORGET');
 });

@@ -1,9 +1,9 @@
 import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
+import type { Recording } from '../record/recording.ts';
 
-type Changes = Partial<SegmentedRecordingManifest>;
+type Changes = Partial<Recording>;
 
 /**
  * Work on one recording. It ends with a `RecordingOwnerChangedError`, at the next thing that it has waited for, once its
@@ -25,23 +25,29 @@ export class RecordingWork {
     if (!this.isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
   }
 
+  /** The same, also where another window has thrown it away meanwhile, or sent it. */
+  async checkStored(): Promise<void> {
+    const recording = await this.after(recordings.get(this.localId));
+    if (!recording || recording.discardPending)
+      throw new RecordingOwnerChangedError('The recording is gone');
+  }
+
   async after<Result>(step: Promise<Result>): Promise<Result> {
     const result = await step;
     this.check();
     return result;
   }
 
-  /** Writes what the work has achieved, and gives the manifest as it is by then. */
-  async update(
-    changes: Changes | ((manifest: SegmentedRecordingManifest) => Changes),
-  ): Promise<SegmentedRecordingManifest> {
+  /** Writes what the work has achieved, and gives the recording as it is by then. */
+  async update(changes: Changes | ((recording: Recording) => Changes)): Promise<Recording> {
     this.check();
-    const written = await segmentedRecordings.updateManifest(this.localId, (manifest) => {
-      if (!this.isFor(manifest.ownerId)) return undefined;
-      return typeof changes === 'function' ? changes(manifest) : changes;
+    const written = await recordings.change(this.localId, (recording) => {
+      // Another window may have thrown it away.
+      if (!this.isFor(recording.ownerId) || recording.discardPending) return undefined;
+      return typeof changes === 'function' ? changes(recording) : changes;
     });
     this.check();
-    if (!written) throw new RecordingOwnerChangedError('Recording manifest disappeared');
+    if (!written) throw new RecordingOwnerChangedError('The recording is gone');
     return written;
   }
 }

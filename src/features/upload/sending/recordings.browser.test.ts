@@ -8,34 +8,31 @@ import { momentsApi } from '#models/moments/api.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
+import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
+import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
+import { sealLeftRecording } from '../left/sealLeft.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import {
-  confirmNewMomentRecordingRecovery,
-  setRecordingUploadRecoveryMoment,
-} from '../record/changeCopy.ts';
-import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
-import type { StoredRecordingRecovery } from '../record/copy.ts';
-import { storedCopies } from '../record/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
-import { copiesAtHand } from '../record/copiesAtHand.ts';
-import { cutFile } from './cutFile.ts';
-import { deliver } from './deliver.ts';
-import { keepPiecesAsFile } from '../left/keepPiecesAsFile.ts';
-import { sendRecordingOfMoment } from './sendNow.ts';
 import { SegmentedRecordingCaptureError } from '../record/failures.ts';
+import { storedFiles } from '../record/fileDatabase.ts';
+import { fileIdOf } from '../record/fileIds.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile } from '../record/keepFile.ts';
 import { partSizeBytes } from '../record/limits.ts';
 import { syncLock } from '../record/locks.ts';
+import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { currentPeriod } from '../record/period.ts';
-import { cancelDelivery } from './schedule.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
+import { cutFile } from './cutFile.ts';
+import { deliver } from './deliver.ts';
+import { discardRecording } from './discard.ts';
+import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
+import { retargetSegmentedRecordingFromDeletedMoment } from './lostMoment.ts';
+import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
 import { RecordingWork } from './recordingWork.ts';
-import { discardSegmentedRecording } from './discard.ts';
-import { retargetSegmentedRecordingFromDeletedMoment } from '../record/retarget.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
-import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
-import { sealLeftRecording } from '../left/sealLeft.ts';
+import { cancelDelivery } from './schedule.ts';
+import { sendRecordingOfMoment } from './sendNow.ts';
 import { longRawSound } from './testRawSound.ts';
-import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
 
 let me: number;
 const somebodyElse = 999_999;
@@ -51,10 +48,7 @@ beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn('new@example.com'));
   me = accessTokenUserId()!;
-  for (const { localId } of await segmentedRecordings.getAllManifests())
-    await segmentedRecordings.deleteRecording(localId);
-  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
-    await storedCopies.delete(recoveryId);
+  await clearDevice();
   await activate();
   return () => vi.restoreAllMocks();
 });
@@ -94,25 +88,11 @@ async function untilSaved(finishing: SegmentedRecordingFinish): Promise<number> 
   return momentId!;
 }
 
-function fillDisk() {
-  const full = new DOMException('The disk is full', 'QuotaExceededError');
-  return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
-    throw full;
-  });
-}
-
-/** Keeps a copy beside the pieces, as the recorder does at the end. */
+/** Keeps it as one file beside the pieces, as the recorder does at the end. */
 async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
-  const { recoveryId, durable } = await registerRecordingUploadRecovery({
-    ownerId: me,
-    momentId,
-    file: await finishing.localRecording(),
-    durationSec: 1,
-    state: 'STANDBY',
-    segmentedLocalId: finishing.localId,
-  });
-  await finishing.linkLocalBackup(recoveryId, durable);
-  await setRecordingUploadRecoveryMoment(recoveryId, momentId, false);
+  const file = await finishing.localRecording();
+  await finishing.keepFile({ momentId, file, durationSec: 1, isUnderWay: true });
+  await finishing.setTarget({ momentId, realtimeFinalized: false });
 }
 
 test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
@@ -122,15 +102,15 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
   await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
   const { localId } = recording.capture;
-  const [part] = await segmentedRecordings.getMultipartParts(localId);
-  const firstLeft = async () => (await segmentedRecordings.getPrimaryChunks(localId))[0]?.sequence;
+  const [part] = await storedPieces.getMultipartParts(localId);
+  const firstLeft = async () => (await storedPieces.getPrimaryChunks(localId))[0]?.sequence;
   await expect.poll(firstLeft).toBe(part!.lastPrimarySequence! + 1);
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
   const momentId = await untilSaved(finishing);
   await expectSame(await soundOf(momentId), recorded);
-  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
-  expect(await segmentedRecordings.getMultipartParts(finishing.localId)).toEqual([]);
+  expect(await recordings.getAll()).toEqual([]);
+  expect(await storedPieces.getMultipartParts(finishing.localId)).toEqual([]);
 });
 
 test('a part whose answer was lost is not sent twice', async () => {
@@ -164,7 +144,7 @@ test('an upload that the service has forgotten begins anew', async () => {
   // The next pass would come by itself, and between the two changes on a busy machine.
   cancelDelivery(finishing.localId);
   await service.reset();
-  await segmentedRecordings.updateManifest(finishing.localId, () => ({
+  await recordings.change(finishing.localId, () => ({
     recordingUploadId: 'gone',
   }));
   const momentId = await untilSaved(finishing);
@@ -203,11 +183,11 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   });
   const { capture } = recording;
   const { localId } = capture;
-  await segmentedRecordings.updateManifest(localId, () => ({ uploadMode: 'SEGMENTS' }));
+  await recordings.change(localId, () => ({ uploadMode: 'SEGMENTS' }));
   await abortableDelay(1200);
   capture.pause();
   capture.resume();
-  await expect.poll(() => segmentedRecordings.getSegments(localId)).toHaveLength(1);
+  await expect.poll(() => storedPieces.getSegments(localId)).toHaveLength(1);
   await service.hold('POST *segments:initiate');
   const pass = deliver(localId);
   await expect.poll(() => callsTo('segments:initiate')).toHaveLength(1);
@@ -251,9 +231,9 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await activate(somebodyElse);
   expect(items()).toEqual([]);
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 /** Lets the half minute pass after which the device is looked through again. */
@@ -267,28 +247,28 @@ async function untilNextLook(work: () => Promise<unknown>) {
 
 test('what a lost page has recorded is sent also when the device first takes too long to look it up', async () => {
   const { id, recorded } = await lostRecording('Slow disk');
-  vi.spyOn(segmentedRecordings, 'getAllManifests').mockRejectedValueOnce(new Error('No answer'));
+  vi.spyOn(recordings, 'getAll').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(activate);
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
 test('a recording that cannot be looked up now has another try', async () => {
   const { recording } = await lostRecording('Busy device');
   const { localId } = recording.capture;
-  vi.spyOn(segmentedRecordings, 'getManifest').mockRejectedValue(new Error('No answer'));
+  vi.spyOn(recordings, 'get').mockRejectedValue(new Error('No answer'));
   await expect(deliver(localId)).rejects.toThrow('No answer');
   expect([...currentPeriod().timers.keys()]).toContain(localId);
 });
 
 test('a saved recording leaves the device also when that first refuses to delete it', async () => {
   await lostRecording('Slow to delete');
-  const deletion = vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('No answer'));
+  const deletion = vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(async () => {
     await activate();
     await vi.waitUntil(() => deletion.mock.settledResults.length > 0, { timeout: 60_000 });
   });
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
 });
 
 test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
@@ -299,40 +279,32 @@ test('what a lost page has recorded is sent whole where the service takes no pie
   await abortableDelay(500);
   const recorded = await losePage(recording);
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
   const { id, recording } = await lostRecording('Two hours');
   const file = await longRawSound();
-  // From the disk it would come back with its true size.
-  vi.spyOn(storedCopies, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
-  const { localId: segmentedLocalId } = recording.capture;
-  await registerRecordingUploadRecovery({
-    ownerId: me,
-    momentId: id,
-    file,
-    durationSec: 1,
-    segmentedLocalId,
-  });
+  const { localId } = recording.capture;
+  await keepFile({ localId, ownerId: me, momentId: id, file, durationSec: 1 });
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   expect((await soundOf(id)).type).toBe('audio/mpeg');
 });
 
 test('a recording that two windows find at once is not taken for empty', async () => {
   const { id, recording, recorded } = await lostRecording('Found twice');
   const { localId } = recording.capture;
-  const found = (await segmentedRecordings.getManifest(localId))!;
-  const parts = await segmentedRecordings.getMultipartParts(localId);
+  const found = (await recordings.get(localId))!;
+  const parts = await storedPieces.getMultipartParts(localId);
   await sealLeftRecording(found);
   // This window has read so much before the other one moved the seconds into a part.
-  vi.spyOn(segmentedRecordings, 'getAllManifests').mockResolvedValueOnce([found]);
-  vi.spyOn(segmentedRecordings, 'getMultipartParts').mockResolvedValueOnce(parts);
+  vi.spyOn(recordings, 'getAll').mockResolvedValueOnce([found]);
+  vi.spyOn(storedPieces, 'getMultipartParts').mockResolvedValueOnce(parts);
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
@@ -342,39 +314,37 @@ test('a page that is lost while its saved recording leaves the device does not s
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
   await keepWholeFile(finishing, id);
-  vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
   await finishing.complete();
   resetSession();
   await activate();
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
 test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
   const { id, recording, recorded } = await lostRecording('Offered once');
   const { localId } = recording.capture;
-  const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
-  const { recoveryId } = await registerRecordingUploadRecovery({
-    ownerId: me,
-    file: new File([recorded], 'talk.webm', { type: 'audio/webm' }),
-    durationSec: 1,
+  const file = new File([recorded], 'talk.webm', { type: 'audio/webm' });
+  await keepFile({ localId, ownerId: me, file, durationSec: 1 });
+  const stored = (await storedFiles.get(fileIdOf(localId)))!;
+  const { fallback: fallbackMoment } = titled('Talk (partial recording)');
+  const offered = {
+    momentId: undefined,
     fallbackMoment,
-    segmentedLocalId: localId,
-  });
-  const stored = (await storedCopies.get(recoveryId)) as StoredRecordingRecovery;
-  const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
-  await storedCopies.put(() => partial);
-  await segmentedRecordings.updateManifest(localId, () => ({
+    manualUploadState: 'ACTION_REQUIRED',
+  } as const;
+  await storedFiles.put({ ...stored, ...offered, partial: true });
+  await recordings.change(localId, () => ({
     phase: 'FAILED',
     directFallbackPending: true,
-    localBackupRecoveryId: recoveryId,
-    localBackupDurable: true,
+    localBackupSizeBytes: undefined,
   }));
   resetSession();
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('who signs out in the middle finds all of the recording again', async () => {
@@ -389,15 +359,13 @@ test('who signs out in the middle finds all of the recording again', async () =>
   expect([items(), await calls()]).toEqual([[], []]);
   await activate();
   await expect.poll(() => findMoments('Signed out')).toHaveLength(1);
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
 });
 
 test('who is back before the recording is written finds it once', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Back at once') });
-  const full = vi
-    .spyOn(segmentedRecordings, 'putPrimaryChunk')
-    .mockRejectedValue(new Error('full'));
+  const full = vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValue(new Error('full'));
   await abortableDelay(500);
   resetSession();
   const finishing = recording.capture.stopForRecovery();
@@ -406,7 +374,7 @@ test('who is back before the recording is written finds it once', async () => {
   full.mockRestore();
   await finishing.captureComplete();
   await looking;
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   const moments = await findMoments('Back at once');
   expect(moments).toHaveLength(1);
   await expectSame(await soundOf(moments[0]!.id), recorded);
@@ -424,7 +392,7 @@ test('a full disk loses nothing that the page still holds', async () => {
   await expectSame(await finishing.localRecording(), recorded);
   disk.mockRestore();
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   const [moment] = await findMoments('Full');
   const seconds = await secondsIn(await soundOf(moment!.id));
   expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
@@ -439,7 +407,7 @@ test('who is back while the disk is still full has the recording sent from memor
   const recorded = await recording.stop();
   await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   const moments = await findMoments('Still full');
   expect(moments).toHaveLength(1);
   await expectSame(await soundOf(moments[0]!.id), recorded);
@@ -449,7 +417,7 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
   const { id, recorded } = await lostRecording('No room at all');
   fillDisk();
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
@@ -457,9 +425,9 @@ test('a file that ends before its recording is not kept for the whole', async ()
   const { recording } = await lostRecording('With a gap');
   const { localId, manifest } = recording.capture;
   const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
-  vi.spyOn(segmentedRecordings, 'getSegments').mockResolvedValue([afterGap as never]);
+  vi.spyOn(storedPieces, 'getSegments').mockResolvedValue([afterGap as never]);
   await keepPiecesAsFile(manifest);
-  expect(await storedCopies.getAll()).toEqual([]);
+  expect(await storedFiles.getAll()).toEqual([]);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
@@ -468,7 +436,7 @@ test('what a lost page has sent from a full disk is not saved once more when the
   const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
   await activate();
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
   expect((await soundOf(id)).size).toBe(whole.size);
 });
 
@@ -487,17 +455,17 @@ test('a recording can be thrown away to make room on a full disk', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
   fillDisk();
-  await discardSegmentedRecording(capture.localId);
-  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+  await discardRecording(capture.localId);
+  expect(await recordings.getAll()).toEqual([]);
 });
 
 test('a second that the disk refuses leaves no gap once there is room again', async () => {
   const recording = await startRecording({ ownerId: me });
   const full = new DOMException('The disk is full', 'QuotaExceededError');
-  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValueOnce(full);
+  vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValueOnce(full);
   await abortableDelay(500);
   const recorded = await losePage(recording);
-  const kept = await segmentedRecordings.getPrimaryChunks(recording.capture.localId);
+  const kept = await storedPieces.getPrimaryChunks(recording.capture.localId);
   await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
 });
 
@@ -507,7 +475,7 @@ test('another window that records is left alone until it falls silent', async ()
   // The same user in a second window: the first one holds the lock.
   resetSession();
   await activate();
-  expect(await segmentedRecordings.getManifest(capture.localId)).toMatchObject({
+  expect(await recordings.get(capture.localId)).toMatchObject({
     phase: 'CAPTURING',
   });
   expect(items()).toEqual([]);
@@ -523,7 +491,7 @@ test('a whole file takes the place of pieces that never get through, and their u
   await finishing.captureComplete();
   await keepWholeFile(finishing, id);
   await expect.poll(() => callsTo('multipart:complete')).not.toEqual([]);
-  await segmentedRecordings.updateManifest(localId, () => ({ retryRound: 8, nextRetryAt: 0 }));
+  await recordings.change(localId, () => ({ retryRound: 7, nextRetryAt: 0 }));
   await expect.poll(() => deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
   expect(await callsTo(':abort')).toHaveLength(1);
   await expectSame(await soundOf(id), recorded);
@@ -540,7 +508,7 @@ test('a moment that asks for its recording while the pieces are on their way get
   await service.reset();
   expect(await sendRecordingOfMoment(id)).toBe('SAVED');
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+  expect([items(), await recordings.getAll()]).toEqual([[], []]);
 });
 
 test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
@@ -561,7 +529,7 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   const retarget = () => retargetSegmentedRecordingFromDeletedMoment(me, 'managed', id, moment);
   expect(await retarget()).toBe(true);
   expect(items()).toMatchObject([{ requiresNewMomentConfirmation: true }]);
-  await confirmNewMomentRecordingRecovery(items()[0]!.recoveryId);
+  await recordings.change(items()[0]!.id, () => ({ newMomentConfirmed: true }));
   // Asking again does not ask the user again.
   expect(await retarget()).toBe(true);
   expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
@@ -578,7 +546,7 @@ test('a recording that ends without a network is sent when there is one again', 
   await service.reset();
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
 });
 
 test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
@@ -589,39 +557,42 @@ test('whoever waits for a recording learns where it is when somebody else has de
   expect(await untilSaved(finishing)).toBe(momentId);
 });
 
-test('a copy that is too long to be sent at once goes in parts', async () => {
+test('a file that is too long to be sent at once goes in parts', async () => {
   const file = new File([new Uint8Array(9 * 1024 * 1024).fill(3)], 'long.webm', {
     type: 'audio/webm',
   });
   const { id } = await momentsApi.createMoment({ title: 'Long' });
-  const { recoveryId } = await registerRecordingUploadRecovery({
-    ownerId: me,
-    momentId: id,
-    file,
-    durationSec: 60,
-    state: 'ACTION_REQUIRED',
-  });
-  const localId = `recovery-${recoveryId}`;
-  await cutFile(new RecordingWork(localId), copiesAtHand.get(recoveryId)!);
+  const { localId } = await keepFile({ ownerId: me, momentId: id, file, durationSec: 60 });
+  await cutFile(new RecordingWork(localId), (await recordings.get(localId))!);
   expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
   expect(await callsTo('parts:ticket')).toHaveLength(2);
   await expectSame(await soundOf(id), file);
-  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+  expect([items(), await heldHere()]).toEqual([[], []]);
+});
+
+test('a long file that only this page has does not take the place of the pieces on the disk', async () => {
+  const { recording } = await lostRecording('Both or none');
+  const { localId } = recording.capture;
+  const file = new File([new Uint8Array(9)], 'long.webm', { type: 'audio/webm' });
+  vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('No room'));
+  await keepFile({ localId, ownerId: me, file, durationSec: 60 });
+  const cut = cutFile(new RecordingWork(localId), (await recordings.get(localId))!);
+  await expect(cut).rejects.toThrow('No room');
+  expect(await storedPieces.getPrimaryChunks(localId)).not.toEqual([]);
 });
 
 test('a recording that another window delivers is not sent a second time', async () => {
-  const { recoveryId } = await registerRecordingUploadRecovery({
+  const { localId } = await keepFile({
     ownerId: me,
     file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
     durationSec: 2,
     fallbackMoment: titled('Delivered').fallback,
-    state: 'ACTION_REQUIRED',
-    segmentedLocalId: 'long',
   });
-  const release = await holdLock(syncLock('long'));
-  expect(await deliver('long')).toMatchObject({ outcome: 'LATER' });
-  await storedCopies.delete(recoveryId);
+  const release = await holdLock(syncLock(localId));
+  expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
+  await storedFiles.delete(fileIdOf(localId));
+  await storedPieces.replace(localId);
   release();
-  expect(await deliver('long')).toMatchObject({ outcome: 'SAVED' });
+  expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED' });
   expect(await callsTo('uploads:initiate')).toEqual([]);
 });

@@ -2,6 +2,12 @@ import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recordin
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { showProgress } from '../record/atHand.ts';
+import { RecordingOwnerChangedError } from '../record/failures.ts';
+import { recordings } from '../record/journal.ts';
+import type { SegmentedRecordingSegment } from '../record/pieces.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import { isBeingCaptured, type Recording } from '../record/recording.ts';
 import {
   finalizeRecordingUpload,
   getRecordingUploadSegment,
@@ -9,14 +15,6 @@ import {
 } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { postRecordingSegment, segmentFilename } from '../service/transfers.ts';
-import { updateRecordingUploadRecoveryProgress } from '../record/changeCopy.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
-import {
-  isBeingCaptured,
-  type SegmentedRecordingManifest,
-  type SegmentedRecordingSegment,
-} from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
 type Changes = Partial<SegmentedRecordingSegment>;
@@ -30,7 +28,7 @@ async function change(
   segment: SegmentedRecordingSegment,
   changes: Changes,
 ): Promise<SegmentedRecordingSegment> {
-  await work.after(segmentedRecordings.updateSegment(segment.id, changes));
+  await work.after(storedPieces.updateSegment(segment.id, changes));
   return { ...segment, ...changes };
 }
 
@@ -56,7 +54,7 @@ async function confirm(
 /** Sends one segment, unless the service has it, and gives it as it is then. */
 export async function uploadRecordingSegment(
   work: RecordingWork,
-  { recordingUploadId, filename }: SegmentedRecordingManifest,
+  { recordingUploadId, filename }: Recording,
   waiting: SegmentedRecordingSegment,
 ): Promise<SegmentedRecordingSegment> {
   let segment = waiting;
@@ -86,15 +84,11 @@ export async function uploadRecordingSegment(
   return segment;
 }
 
-function reportProgress(
-  { localBackupRecoveryId }: SegmentedRecordingManifest,
-  segments: SegmentedRecordingSegment[],
-): void {
-  if (!localBackupRecoveryId) return;
+function reportProgress({ localId }: Recording, segments: SegmentedRecordingSegment[]): void {
   const sizeOf = (some: SegmentedRecordingSegment[]) =>
     some.reduce((sum, { blob }) => sum + blob.size, 0);
   const fraction = sizeOf(segments.filter(isAvailable)) / Math.max(1, sizeOf(segments));
-  updateRecordingUploadRecoveryProgress(localBackupRecoveryId, fraction);
+  showProgress(localId, fraction);
 }
 
 /** The service counts fewer segments than it once had: each is asked about again. */
@@ -121,10 +115,10 @@ async function doubtAvailable(
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
-  const stored = await work.after(segmentedRecordings.getSegments(work.localId));
+  const stored = await work.after(storedPieces.getSegments(work.localId));
   const segments = await doubtAvailable(work, stored, upload);
   reportProgress(manifest, segments);
   let end = 0;
@@ -138,12 +132,12 @@ export async function uploadRecordingSegments(
     reportProgress(manifest, segments);
   }
 
-  const current = await work.after(segmentedRecordings.getManifest(work.localId));
+  const current = await work.after(recordings.get(work.localId));
   if (!current) throw new RecordingOwnerChangedError('Recording manifest disappeared');
   const count = current.expectedSegmentCount;
   if (isBeingCaptured(current) || count === 0) return undefined;
   if (segments.length !== count || !segments.every(isAvailable)) {
-    const { length } = await work.after(segmentedRecordings.getSegments(work.localId));
+    const { length } = await work.after(storedPieces.getSegments(work.localId));
     // The last ones were recorded while the others were on their way.
     if (length > segments.length) return uploadRecordingSegments(work, current, upload);
     throw new RecordingUploadRefusal('Recording segments are incomplete');

@@ -1,31 +1,32 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
-import { recordingIdOf } from '../record/copiesAtHand.ts';
-import { change, findRecoveryIdForMoment, loadCopy } from '../record/copiesOnDisk.ts';
-import { confirmNewMomentRecordingRecovery } from '../record/changeCopy.ts';
+import { findRecordingOfMoment } from '../record/atHand.ts';
+import { recordings } from '../record/journal.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
-import { type Delivery, deliverNow } from './deliver.ts';
+import type { Recording } from '../record/recording.ts';
+import { deliverNow, type Delivery } from './deliver.ts';
+import { noRetry } from './retries.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;
 
-/** Sends a copy whatever the service has said before, as somebody waits for it. Fails when something keeps it here. */
-async function sendNow(recoveryId: string, signal?: AbortSignal): Promise<Outcome> {
-  const copy = await loadCopy(recoveryId);
-  // Another window has sent it.
-  if (!copy) return 'SAVED';
-  await change(copy, { lastError: undefined, nextTryAt: undefined });
-  const { outcome, failure } = await waitUnlessAborted(deliverNow(recordingIdOf(copy)), signal);
+/** Sends a recording whatever the service has said before, as somebody waits for it. Fails when something keeps it here. */
+async function sendNow(
+  localId: string,
+  agreed: Partial<Recording> = {},
+  signal?: AbortSignal,
+): Promise<Outcome> {
+  await recordings.change(localId, () => ({ ...agreed, ...noRetry }));
+  const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);
   if (failure) throw failure;
   if (outcome === 'ASKS_USER') throw new Error(t('recordingRecovery.unavailable'));
   return outcome;
 }
 
-/** The user wants a copy in the cloud, or to know how far it is. Nothing where they have agreed to something else. */
+/** The user wants a recording in the cloud, or to know how far it is. Nothing where they have agreed to something else. */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
-  const copy = await loadCopy(item.recoveryId);
-  if (copy?.partial && !item.partial) return undefined;
-  if (copy && !(await confirmNewMomentRecordingRecovery(item.recoveryId))) return undefined;
-  return sendNow(item.recoveryId);
+  const recording = await recordings.get(item.id);
+  if (recording?.partial && !item.partial) return undefined;
+  return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 
 /** Sends what a moment waits for. Nothing when there is no such thing here. */
@@ -33,6 +34,7 @@ export async function sendRecordingOfMoment(
   momentId: number,
   signal?: AbortSignal,
 ): Promise<Outcome | undefined> {
-  const recoveryId = findRecoveryIdForMoment(momentId);
-  return recoveryId && (await loadCopy(recoveryId)) ? sendNow(recoveryId, signal) : undefined;
+  const localId = findRecordingOfMoment(momentId);
+  const isHere = localId !== undefined && (await recordings.get(localId)) !== undefined;
+  return isHere ? sendNow(localId, {}, signal) : undefined;
 }

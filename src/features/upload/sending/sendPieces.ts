@@ -4,6 +4,9 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
+import { recordings } from '../record/journal.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import { isBeingCaptured, type Recording } from '../record/recording.ts';
 import {
   abortRecordingUpload,
   createRecordingUpload,
@@ -11,22 +14,19 @@ import {
   getRecordingUpload,
 } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
-import { addToMoment } from './addToMoment.ts';
 import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../record/pieces.ts';
-import { segmentedRecordings } from '../record/piecesDatabase.ts';
-import { uploadRecordingSegments } from './segments.ts';
-import { noRetry } from '../record/retries.ts';
-import { deliveredChanges } from './uploadState.ts';
 import type { RecordingWork } from './recordingWork.ts';
+import { noRetry } from './retries.ts';
+import { uploadRecordingSegments } from './segments.ts';
+import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, manifest: SegmentedRecordingManifest) {
+async function beginUpload(work: RecordingWork, manifest: Recording) {
   const upload = await createRecordingUpload(manifest, work.signal);
   const { recordingUploadId } = upload;
   try {
     await work.update({ recordingUploadId, ...noRetry });
   } catch (failure) {
-    const latest = await segmentedRecordings.getManifest(work.localId);
+    const latest = await recordings.get(work.localId);
     if (!latest || latest.discardPending)
       await abortRecordingUpload(recordingUploadId).catch(() => {});
     throw failure;
@@ -37,30 +37,27 @@ async function beginUpload(work: RecordingWork, manifest: SegmentedRecordingMani
 }
 
 /** The service has forgotten the upload: all that is here is sent anew. */
-async function startOver(work: RecordingWork): Promise<SegmentedRecordingManifest> {
+async function startOver(work: RecordingWork): Promise<Recording> {
   const { localId } = work;
   const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
-  await segmentedRecordings.updateMultipartParts(localId, () => unsent);
-  for (const { id } of await segmentedRecordings.getSegments(localId))
-    await segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' });
+  await storedPieces.updateMultipartParts(localId, () => unsent);
+  for (const { id } of await storedPieces.getSegments(localId))
+    await storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' });
   return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
 }
 
 /** The service could not make a file of the parts. The segments may do. */
-async function beginAgainWithSegments(
-  work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
-): Promise<boolean> {
+async function beginAgainWithSegments(work: RecordingWork, manifest: Recording): Promise<boolean> {
   const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = manifest;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
     return false;
-  const segments = await work.after(segmentedRecordings.getSegments(work.localId));
+  const segments = await work.after(storedPieces.getSegments(work.localId));
   const isWhole =
     segments.length === count &&
     segments.every(({ sequence, blob }, index) => sequence === index + 1 && blob.size > 0);
   if (!isWhole) return false;
   for (const { id } of segments)
-    await work.after(segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' }));
+    await work.after(storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' }));
   await work.update({
     uploadMode: 'SEGMENTS',
     multipartSealed: false,
@@ -75,7 +72,7 @@ async function beginAgainWithSegments(
 /** Sends what is left of a recording that the service still takes. */
 async function sendRest(
   work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
+  manifest: Recording,
   upload: RecordingUpload,
 ): Promise<void> {
   let current = manifest;
@@ -85,7 +82,7 @@ async function sendRest(
       if (outcome) await work.update(deliveredChanges(outcome.recordingUpload));
       return;
     } catch (failure) {
-      const latest = await work.after(segmentedRecordings.getManifest(work.localId));
+      const latest = await work.after(recordings.get(work.localId));
       // The recording may have ended while its parts were on their way.
       const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
       if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
@@ -102,11 +99,7 @@ async function sendRest(
 }
 
 /** Sends the pieces as far as they are there. Whether more can be done at once. */
-export async function sendPieces(
-  work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
-): Promise<boolean> {
-  if (manifest.asset) return addToMoment(work, manifest);
+export async function sendPieces(work: RecordingWork, manifest: Recording): Promise<boolean> {
   const { recordingUploadId } = manifest;
   const upload =
     (await work.after(findRecordingUpload(recordingUploadId, work.signal))) ??
@@ -129,6 +122,6 @@ export async function sendPieces(
         upload.processingError?.message || 'Recording upload can no longer continue',
       );
   }
-  const sent = await work.after(segmentedRecordings.getManifest(work.localId));
+  const sent = await work.after(recordings.get(work.localId));
   return sent?.asset !== undefined;
 }

@@ -4,11 +4,11 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { parseMomentAsset } from '#models/moments/moment.ts';
-import type { SegmentedRecordingManifest } from '../record/pieces.ts';
+import type { Recording } from '../record/recording.ts';
 
 const nextLookMs = 2000;
 
-function finalizingChanges(upload?: RecordingUpload): Partial<SegmentedRecordingManifest> {
+function finalizingChanges(upload?: RecordingUpload): Partial<Recording> {
   const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
   return {
     phase: 'FINALIZING',
@@ -18,11 +18,11 @@ function finalizingChanges(upload?: RecordingUpload): Partial<SegmentedRecording
   };
 }
 
-function completedChanges({ asset }: RecordingUpload): Partial<SegmentedRecordingManifest> {
+function completedChanges({ asset }: RecordingUpload): Partial<Recording> {
   if (!asset) throw new Error('Completed recording has no asset');
   return { phase: 'COMPLETED', asset: parseMomentAsset(asset) };
 }
 
 /** What to note of an upload of which the service has everything. One that does not say how far it is may say so the next time. */
-export const deliveredChanges = (upload?: RecordingUpload): Partial<SegmentedRecordingManifest> =>
+export const deliveredChanges = (upload?: RecordingUpload): Partial<Recording> =>
   upload?.status === Status.COMPLETED ? completedChanges(upload) : finalizingChanges(upload);

@@ -8,44 +8,39 @@ import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { addRecordedAudio } from './recordedMoment.ts';
-import {
-  activateRecordingUploadRecoveries,
-  loadRecordingUploadRecoveries,
-} from '../left/unsentRecordings.ts';
-import { longRawSound } from './testRawSound.ts';
-import { deliver, untilDelivered } from './deliver.ts';
-import { deleteRecordingUploadRecovery } from './forgetRecording.ts';
-import { sendItem } from './sendNow.ts';
-import { copyLock, syncLock } from '../record/locks.ts';
-import { recordingIdOf } from '../record/copiesAtHand.ts';
-import { keepWhileSent } from './keepWhileSent.ts';
+import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
+import { findRecordingOfMoment } from '../record/atHand.ts';
+import { storedFiles } from '../record/fileDatabase.ts';
+import { fileIdOf } from '../record/fileIds.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile, readFileOf, setTarget, type WholeFile } from '../record/keepFile.ts';
+import { captureLock, copyLock, syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
-import type { StoredRecordingRecovery } from '../record/copy.ts';
-import { storedCopies } from '../record/copyDatabase.ts';
-import { readCopyOf } from '../record/copiesOnDisk.ts';
-import { setRecordingUploadRecoveryMoment } from '../record/changeCopy.ts';
-import {
-  type RecordingUploadRecoveryInput,
-  registerRecordingUploadRecovery,
-} from '../record/registerCopy.ts';
-import { loadRecordingUploadRecoverySource } from '../record/copySource.ts';
+import { beginPeriod } from '../record/period.ts';
+import { storedPieces } from '../record/piecesDatabase.ts';
+import type { Recording } from '../record/recording.ts';
+import type { StoredFile } from '../record/storedFile.ts';
+import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
+import { deliver, untilDelivered } from './deliver.ts';
+import { deleteRecording } from './forgetRecording.ts';
+import { keepWhileSent } from './keepWhileSent.ts';
+import { addRecordedAudio } from './recordedMoment.ts';
+import { sendItem } from './sendNow.ts';
+import { longRawSound } from './testRawSound.ts';
 
 let me: number;
 const somebodyElse = 999_999;
 const items = () => useRecordingUploadRecoveryNotices.getState().items;
-const register = (input: Partial<RecordingUploadRecoveryInput> = {}) =>
-  registerRecordingUploadRecovery({
+const register = (input: Partial<WholeFile> = {}) =>
+  keepFile({
     ownerId: me,
     file: new File(['every second counts'], 'talk.webm', { type: 'audio/webm' }),
     durationSec: 2,
     fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
     ...input,
   });
-const idOf = (recoveryId: string) => recordingIdOf({ recoveryId });
 /** The user presses "Retry". */
-const retry = (recoveryId: string) =>
-  sendItem(items().find((item) => item.recoveryId === recoveryId)!);
+const retry = (localId: string) => sendItem(items().find(({ id }) => id === localId)!);
 const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
 /** As after a reload: only the disk remembers. */
 async function openAgain(userId = me) {
@@ -58,8 +53,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn('new@example.com'));
   me = accessTokenUserId()!;
   resetSession();
-  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
-    await storedCopies.delete(recoveryId);
+  await clearDevice();
   await activateRecordingUploadRecoveries(me);
 });
 afterEach(() => vi.restoreAllMocks());
@@ -72,17 +66,17 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   const told = { state: 'ACTION_REQUIRED', lastError: expect.any(String), uploading: false };
   await expect.poll(items).toMatchObject([told]);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect((await titles()).filter((each) => each === title)).toHaveLength(1);
   const moment = (await momentsApi.listMoments()).moments.find((each) => each.title === title)!;
   expect((await momentsApi.getMoment(moment.id)).sources).toHaveLength(1);
-  expect(await storedCopies.getAll()).toEqual([]);
+  expect(await heldHere()).toEqual([]);
   expect(items()).toEqual([]);
 });
 
 /** The browser lets go of all that a lost page held. */
-async function losePageOf({ recoveryId }: StoredRecordingRecovery) {
-  for (const lock of [syncLock(idOf(recoveryId)), copyLock(recoveryId)])
+async function losePageOf({ localId }: Recording) {
+  for (const lock of [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))])
     await navigator.locks.request(lock, { steal: true }, () => {});
 }
 
@@ -99,20 +93,20 @@ test('an imported file is sent by its page alone, or by the next one when that i
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));
   const sent = keepWhileSent(file, moment, () => arrival);
-  await expect.poll(() => storedCopies.getAll()).toHaveLength(1);
+  await expect.poll(() => storedFiles.getAll()).toHaveLength(1);
   await openAgain();
   window.dispatchEvent(new Event('online'));
   arrive();
   await sent;
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect(await titles()).not.toContain('Interview');
 
   void keepWhileSent(file, moment, () => new Promise(() => {}));
-  await expect.poll(() => storedCopies.getAll()).toHaveLength(1);
-  const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
+  await expect.poll(() => storedFiles.getAll()).toHaveLength(1);
+  const [copy] = await recordings.getAll();
   await losePageOf(copy!);
   await openAgain();
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
 });
@@ -134,29 +128,27 @@ test('an import whose page was lost while the service made its moment has no oth
     return new Promise(() => {});
   });
   await expect.poll(() => momentId).toBeDefined();
-  const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
+  const [copy] = await recordings.getAll();
   await losePageOf(copy!);
   await openAgain();
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect((await titles()).filter((title) => title === 'Import')).toHaveLength(1);
   expect(pendingSummaries()).toContain(momentId);
 });
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {
   resetSession();
-  const { recoveryId, durable } = await register({ state: 'STANDBY' });
-  expect(durable).toBe(true);
+  expect(await register({ isUnderWay: true })).toMatchObject({ durable: true });
   expect(items()).toEqual([]);
   await activateRecordingUploadRecoveries(somebodyElse);
   expect(items()).toEqual([]);
-  expect(await loadRecordingUploadRecoverySource(recoveryId)).toBeUndefined();
   await openAgain();
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect(await titles()).toContain('Talk');
 });
 
 test('what the disk refuses stays in memory until its user is back', async () => {
-  const put = vi.spyOn(storedCopies, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const put = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const fallbackMoment = { title: 'Unwritten', occurredAt: '2026-03-05T10:00:00Z' };
   expect(await register({ fallbackMoment })).toMatchObject({ durable: false });
   await openAgain(somebodyElse);
@@ -169,80 +161,87 @@ test('what the disk refuses stays in memory until its user is back', async () =>
 
 test('a copy that waits for the network is sent when it is back', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const { recoveryId } = await register();
-  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
+  const { localId } = await register();
+  expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
   expect(items()).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect(items()).toEqual([]);
 });
 
+/** Another window has sent it. */
+async function sendElsewhere(localId: string): Promise<void> {
+  await storedFiles.delete(fileIdOf(localId));
+  await storedPieces.replace(localId);
+}
+
 test('what another window has sent is sent no second time, and not shown any more', async () => {
-  const [shown, pressed] = await Promise.all([
-    register({ state: 'ACTION_REQUIRED' }),
-    register({ state: 'ACTION_REQUIRED' }),
-  ]);
-  await storedCopies.delete(shown.recoveryId);
+  const [shown, pressed] = await Promise.all([register(), register()]);
+  await sendElsewhere(shown.localId);
   window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-recovery.jobs.v2' }));
   await expect.poll(items).toHaveLength(1);
-  await storedCopies.delete(pressed.recoveryId);
+  const [item] = items();
+  await sendElsewhere(pressed.localId);
   await service.reset();
-  expect(await retry(pressed.recoveryId)).toBe('SAVED');
+  expect(await sendItem(item!)).toBe('SAVED');
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
 test('a copy that the disk refused is not sent after another window has sent its pieces', async () => {
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
-  vi.spyOn(storedCopies, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
-  const about = { file, momentId, segmentedLocalId: 'sent', state: 'ACTION_REQUIRED' } as const;
-  const { recoveryId } = await register(about);
+  vi.spyOn(storedFiles, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  const { localId } = await register({ file, momentId, localId: 'sent' });
   await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
-  expect(await retry(recoveryId)).toBe('SAVED');
+  expect(await retry(localId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('a recording is not added once more while the service cannot tell whether its moment has it', async () => {
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
   await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
-  const { recoveryId } = await register({ file, momentId });
+  const { localId } = await register({ file, momentId });
   await service.script('GET /moments/*', { status: 503 });
-  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
-  expect(await retry(recoveryId)).toBe('SAVED');
+  expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
+  expect(await retry(localId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
 });
 
-test('whoever reads a copy while the recorder tells its moment does not undo that', async () => {
-  const { recoveryId } = await register({ state: 'STANDBY' });
-  const reading = readCopyOf(idOf(recoveryId));
-  await setRecordingUploadRecoveryMoment(recoveryId, 7, false);
-  expect(await reading).toMatchObject({ momentId: 7 });
-  expect(await storedCopies.get(recoveryId)).toMatchObject({ momentId: 7 });
+test('whoever reads a recording while its page tells the moment does not undo that', async () => {
+  const { localId } = await register({ isUnderWay: true });
+  const reading = recordings.get(localId);
+  await setTarget(localId, { momentId: 7 });
+  await reading;
+  expect(findRecordingOfMoment(7)).toBe(localId);
+  expect(await recordings.get(localId)).toMatchObject({ target: { momentId: 7 } });
 });
 
 test('a recording that is thrown away does not come back when its page is lost meanwhile', async () => {
   await service.script('POST /moments/*/sources', { status: 503 });
-  const { recoveryId } = await register();
-  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'LATER' });
-  vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
-  await expect(deleteRecordingUploadRecovery(recoveryId)).rejects.toThrow();
+  const { localId } = await register();
+  expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
+  vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  await deleteRecording(localId);
+  expect(items()).toEqual([]);
   const asked = await service.requests();
   await openAgain();
-  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
   expect(await service.requests()).toEqual(asked);
 });
 
 test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {
-  vi.spyOn(storedCopies, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  fillDisk();
   const moment = { occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() };
   const fallbackMoment = { title: 'Unnoted', ...moment };
   for (const _page of ['first', 'next']) {
     resetSession();
-    await loadRecordingUploadRecoveries(me);
-    await register({ fallbackMoment, segmentedLocalId: 'unnoted' });
+    beginPeriod(me);
+    expect(await register({ fallbackMoment, localId: 'unnoted' })).toMatchObject({
+      durable: false,
+    });
     expect(await deliver('unnoted')).toMatchObject({ outcome: 'SAVED' });
   }
   const { moments } = await momentsApi.listMoments();
@@ -251,83 +250,125 @@ test('a recording that is sent from a full disk stands in its moment once, thoug
 });
 
 test('what another window has sent is not written again by whoever still has it in mind', async () => {
-  const { recoveryId } = await register({ state: 'STANDBY' });
-  await storedCopies.delete(recoveryId);
-  await deliver(idOf(recoveryId));
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  const { localId } = await register({ isUnderWay: true });
+  await sendElsewhere(localId);
+  await deliver(localId);
+  expect([items(), await heldHere()]).toEqual([[], []]);
+});
+
+test('what one window throws away while another sends it does not reach its moment', async () => {
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Thrown away' });
+  const { localId } = await register({ momentId });
+  await service.hold('POST /objects/');
+  const delivery = deliver(localId);
+  const isBegun = async () =>
+    (await service.requests()).some(({ call }) => call.endsWith('uploads:initiate'));
+  await expect.poll(isBegun).toBe(true);
+  await sendElsewhere(localId);
+  await service.release();
+  await delivery;
+  expect((await momentsApi.getMoment(momentId)).sources).toEqual([]);
+  expect(await heldHere()).toEqual([]);
+});
+
+test('a long file whose upload has broken off goes on in parts', async () => {
+  const sound = new Uint8Array(17 * 1024 * 1024);
+  const { localId } = await register({ file: new File([sound], 'a.m4a', { type: 'audio/mp4' }) });
+  const uploadCheckpoint = { clientUploadKey: 'key', uploadId: 'begun', objectUploaded: false };
+  await recordings.change(localId, () => ({ uploadCheckpoint }));
+  expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED' });
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls.filter((call) => call.endsWith('parts:ticket'))).toHaveLength(3);
 });
 
 const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });
 
 test('a copy that the service refuses is left to the user, who may drop it', async () => {
   await refuseOnce();
-  const { recoveryId } = await register();
-  expect(await untilDelivered(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
-  expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED' }]);
-  await deleteRecordingUploadRecovery(recoveryId);
-  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
+  const { localId } = await register();
+  expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
+  expect(items()).toMatchObject([{ id: localId, state: 'ACTION_REQUIRED' }]);
+  await deleteRecording(localId);
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
-  const { recoveryId } = await register();
+  const { localId } = await register();
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
   await refuseOnce();
-  await deliver(idOf(recoveryId));
-  const written = put.mock.calls.map(([item]) => (item as StoredRecordingRecovery).blob);
+  await deliver(localId);
+  const written = put.mock.calls.map(([item]) => (item as { blob?: Blob }).blob);
   expect(new Set(written)).toEqual(new Set([undefined]));
   await openAgain();
   const refused = { state: 'ACTION_REQUIRED', lastError: expect.any(String) };
-  expect(items()).toMatchObject([{ recoveryId, ...refused }]);
-  expect((await loadRecordingUploadRecoverySource(recoveryId))?.file.size).toBe(19);
+  expect(items()).toMatchObject([{ id: localId, ...refused }]);
+  expect((await readFileOf(localId))?.size).toBe(19);
 });
 
+/** As it lies on the disk of whoever has used an earlier version: a file that names no recording, and no record. */
+async function keepAsBefore(about: Partial<StoredFile>): Promise<string> {
+  const { localId } = await register();
+  const stored = (await storedFiles.get(fileIdOf(localId)))!;
+  await recordings.delete(localId);
+  await storedFiles.put({ ...stored, segmentedLocalId: undefined, ...about });
+  return localId;
+}
+
 test('a part of a recording that earlier versions have kept becomes a moment only when the user agrees', async () => {
-  const { recoveryId } = await register();
-  const stored = (await storedCopies.get(recoveryId)) as StoredRecordingRecovery;
-  await storedCopies.put(() => ({ ...stored, partial: true }));
+  const localId = await keepAsBefore({ partial: true });
   await openAgain();
   await service.reset();
-  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
+  expect(await deliver(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   expect(await service.requests()).toEqual([]);
-  expect(await retry(recoveryId)).toBe('SAVED');
+  expect(await retry(localId)).toBe('SAVED');
+});
+
+test('what an earlier version has got to the service is not sent there once more', async () => {
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Half-way' });
+  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
+  const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio');
+  await keepAsBefore({ momentId, asset });
+  await service.reset();
+  await openAgain();
+  await expect.poll(heldHere).toEqual([]);
+  expect((await momentsApi.getMoment(momentId)).sources).toMatchObject([{ asset_id: asset.id }]);
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls.filter((call) => call.endsWith('uploads:initiate'))).toEqual([]);
 });
 
 test('rebuilt live audio that has reached its moment leaves the device for good', async () => {
   const key = `${keptRecordingPrefix(me)}lost`;
   localStorage.setItem(key, JSON.stringify({ id: 'lost', token: 'mine', recoveryOnly: true }));
-  const { recoveryId } = await register({
+  const { localId } = await register({
     fallbackMoment: {
       title: 'Rebuilt',
       occurredAt: '2026-03-05T10:00:00Z',
       idempotencyKey: 'orphaned-pcm:lost',
     },
-    state: 'ACTION_REQUIRED',
   });
-  expect(await deliver(idOf(recoveryId))).toMatchObject({ outcome: 'ASKS_USER' });
-  expect(await retry(recoveryId)).toBe('SAVED');
-  expect(await storedCopies.getAll()).toEqual([]);
+  expect(await deliver(localId)).toMatchObject({ outcome: 'ASKS_USER' });
+  expect(await retry(localId)).toBe('SAVED');
+  expect(await heldHere()).toEqual([]);
   expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ pcmRecoveryDelivered: true });
   localStorage.removeItem(key);
 });
 
 test('raw sound that is too long for one upload is sent in a shorter form', async () => {
   const file = await longRawSound();
-  const { recoveryId } = await register({ file, state: 'ACTION_REQUIRED' });
+  const { localId } = await register({ file });
   await service.reset();
-  expect(await retry(recoveryId)).toBe('SAVED');
+  expect(await retry(localId)).toBe('SAVED');
   const calls = await service.requests();
   const initiated = calls.find(({ call }) => call.endsWith('uploads:initiate'));
   expect(initiated!.body).toMatchObject({ filename: 'raw.mp3', mime_type: 'audio/mpeg' });
 });
 
-test('a recording that has grown is kept beside its shorter copy, and only the longer one is offered', async () => {
-  const input = { segmentedLocalId: 'local', state: 'ACTION_REQUIRED' } as const;
-  const short = await register({ ...input, file: new File(['ab'], 'a.webm') });
-  const [long, same] = await Promise.all([
-    register({ ...input, file: new File(['abcd'], 'a.webm') }),
-    register({ ...input, file: new File(['a'], 'a.webm') }),
-  ]);
-  expect(same.recoveryId).toBe(short.recoveryId);
-  expect(items().map(({ recoveryId }) => recoveryId)).toEqual([long.recoveryId]);
-  await expect(register({ ...input, ownerId: somebodyElse })).rejects.toThrow('identity conflict');
+test('a recording that has grown takes the place of its shorter file, and belongs to one user', async () => {
+  const keep = (text: string) => register({ localId: 'local', file: new File([text], 'a.webm') });
+  await keep('ab');
+  await Promise.all([keep('abcd'), keep('a')]);
+  expect(items()).toMatchObject([{ id: 'local', sizeBytes: 4 }]);
+  expect(await (await readFileOf('local'))!.text()).toBe('abcd');
+  const another = register({ localId: 'local', ownerId: somebodyElse });
+  await expect(another).rejects.toThrow('identity conflict');
 });

@@ -17,7 +17,7 @@ export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boo
   // Another recording is another message, also where the last one was put away.
   return (
     <RecoveryCard
-      key={`${shown.recoveryId} ${shown.partial}`}
+      key={`${shown.id} ${shown.partial}`}
       shown={shown}
       items={items}
       inline={inline}

@@ -8,12 +8,11 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { isSentElsewhere, type RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isSentElsewhere } from '../record/copy.ts';
+import { WaitingCard } from './WaitingCard.tsx';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
-import { WaitingCard } from './WaitingCard.tsx';
 
 const secondsOnPage = 8;
 

@@ -3,7 +3,7 @@ import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { isOnRecoveryCard, queueTotals } from './queueTotals.ts';
 
 const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUploadRecoveryItem => ({
-  recoveryId: 'item',
+  id: 'item',
   durable: true,
   partial: false,
   filename: 'talk.webm',
@@ -32,20 +32,20 @@ test('what the service works on, or waits for the network, is neither sent nor f
 
 test('all are tried again but those that become a moment of their own, and those just asked about', () => {
   const items = [
-    item({ recoveryId: 'plain' }),
-    item({ recoveryId: 'partial', partial: true }),
-    item({ recoveryId: 'new', requiresNewMomentConfirmation: true }),
-    item({ recoveryId: 'asked' }),
+    item({ id: 'plain' }),
+    item({ id: 'partial', partial: true }),
+    item({ id: 'new', requiresNewMomentConfirmation: true }),
+    item({ id: 'asked' }),
   ];
   const { failures, retryable } = queueTotals(items, new Set(['asked']));
   expect(failures).toBe(3);
-  expect(retryable.map(({ recoveryId }) => recoveryId)).toEqual(['plain']);
+  expect(retryable.map(({ id }) => id)).toEqual(['plain']);
 });
 
 const refused = item({ lastError: 'Too long' });
 
 test.each([
-  ['its own card', [refused, item({ state: 'STANDBY' })], true],
+  ['its own card', [refused, item({ state: 'WAITING_FOR_NETWORK' })], true],
   ['another card', [item({ lastError: 'Too large' })], false],
   ['a card that may have been put away', [refused, refused], false],
   ['no card', [], false],

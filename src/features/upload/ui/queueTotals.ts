@@ -8,7 +8,7 @@ const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
 export const concernsUser = (
   { state, durable }: RecordingUploadRecoveryItem,
   isOnline: boolean,
-): boolean => state !== 'STANDBY' && (state !== 'WAITING_FOR_NETWORK' || !isOnline || !durable);
+): boolean => state !== 'WAITING_FOR_NETWORK' || !isOnline || !durable;
 
 /** Whether nothing happens with the copy unless the user does something. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
@@ -39,9 +39,9 @@ export function queueTotals(
   items: readonly RecordingUploadRecoveryItem[],
   checked: ReadonlySet<string>,
 ) {
-  const failed = items.filter((item) => isItemFailed(item, checked.has(item.recoveryId)));
+  const failed = items.filter((item) => isItemFailed(item, checked.has(item.id)));
   const moving = items.filter(
-    (item) => item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.recoveryId)),
+    (item) => item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.id)),
   );
   const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);
   const isMeasured = moving.every(({ progress }) => progress !== undefined);

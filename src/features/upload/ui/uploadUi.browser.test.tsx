@@ -7,22 +7,25 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import { storedCopies } from '../record/copyDatabase.ts';
-import { registerRecordingUploadRecovery } from '../record/registerCopy.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile } from '../record/keepFile.ts';
+import { beginPeriod } from '../record/period.ts';
+import { clearDevice, heldHere } from '../record/testDevice.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
-const leaveBehind = (title: string) =>
-  registerRecordingUploadRecovery({
+/** A recording that the service has refused. */
+async function leaveBehind(title: string): Promise<void> {
+  const { localId } = await keepFile({
     ownerId: accessTokenUserId()!,
     file: new File(['every second counts'], `${title}.webm`, { type: 'audio/webm' }),
     durationSec: 2,
-    state: 'ACTION_REQUIRED',
     fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' },
   });
+  await recordings.change(localId, () => ({ error: 'Refused' }));
+}
 /** As the desktop's folder does it with each of its files. */
 const enqueue = (title: string) =>
   useRecordingUploadJobStore.getState().enqueue(new File(['one'], `${title}.webm`), {
@@ -37,9 +40,8 @@ beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
   resetSession();
-  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
-    await storedCopies.delete(recoveryId);
-  await loadRecordingUploadRecoveries(accessTokenUserId()!);
+  await clearDevice();
+  beginPeriod(accessTokenUserId()!);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -89,13 +91,13 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await button('Delete').click();
   await expect.element(page.getByRole('dialog')).toBeVisible();
   await userEvent.keyboard('{Escape}');
-  expect(await storedCopies.getAll()).toHaveLength(1);
+  expect(await recordings.getAll()).toHaveLength(1);
 
   await button('Uploads: 1 waiting').click();
   await button('Delete').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(button('Uploads: nothing waiting')).toBeVisible();
-  expect(await storedCopies.getAll()).toEqual([]);
+  expect(await heldHere()).toEqual([]);
 });
 
 test('the queue says why an upload waits', async () => {

@@ -16,10 +16,10 @@ const messages = {
 const desktopFiles = async () =>
   (await import('../desktop/uploadJobStore.ts')).useRecordingUploadJobStore.getState();
 
-async function fileOf({ recoveryId, isDesktopFile }: Item): Promise<File | undefined> {
-  if (isDesktopFile) return (await desktopFiles()).fileOf(recoveryId);
-  const { loadRecordingUploadRecoverySource } = await import('../record/copySource.ts');
-  return (await loadRecordingUploadRecoverySource(recoveryId))?.file;
+async function fileOf({ id, isDesktopFile }: Item): Promise<File | undefined> {
+  if (isDesktopFile) return (await desktopFiles()).fileOf(id);
+  const { readFileOf } = await import('../record/keepFile.ts');
+  return readFileOf(id);
 }
 
 /** What the user can do with a recording that waits on this device, and is told of it. */
@@ -38,7 +38,7 @@ export function useRecoveryActions() {
     /** Fails as the upload does. */
     async upload(item: Item): Promise<void> {
       // The list shows how far it is.
-      if (item.isDesktopFile) return (await desktopFiles()).retry(item.recoveryId);
+      if (item.isDesktopFile) return (await desktopFiles()).retry(item.id);
       try {
         const { sendItem } = await import('../sending/sendNow.ts');
         const outcome = await sendItem(item);
@@ -51,11 +51,11 @@ export function useRecoveryActions() {
         throw failure;
       }
     },
-    async remove({ recoveryId, isDesktopFile }: Item): Promise<void> {
-      if (isDesktopFile) return (await desktopFiles()).deleteJob(recoveryId);
-      const { deleteRecordingUploadRecovery } = await import('../sending/forgetRecording.ts');
-      await deleteRecordingUploadRecovery(recoveryId);
-      completeRecordingLocalRecoveryGuard(recoveryId);
+    async remove({ id, isDesktopFile }: Item): Promise<void> {
+      if (isDesktopFile) return (await desktopFiles()).deleteJob(id);
+      const { deleteRecording } = await import('../sending/forgetRecording.ts');
+      await deleteRecording(id);
+      completeRecordingLocalRecoveryGuard(id);
     },
     downloadFile,
     download: async (item: Item): Promise<void> => downloadFile(await fileOf(item)),

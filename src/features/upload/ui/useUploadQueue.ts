@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import {
+  isSentElsewhere,
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
 } from '../record/notices.ts';
-import { isSentElsewhere } from '../record/copy.ts';
-import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
+import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 
 /** One upload, and what deletes its recording. */
@@ -26,13 +26,13 @@ export function useUploadQueue() {
   const [checked, setChecked] = useState<ReadonlySet<string>>(new Set());
 
   async function check(item: RecordingUploadRecoveryItem): Promise<void> {
-    const { recoveryId, sizeBytes } = item;
-    if (checked.has(recoveryId)) return;
-    setChecked((before) => new Set(before).add(recoveryId));
+    const { id, sizeBytes } = item;
+    if (checked.has(id)) return;
+    setChecked((before) => new Set(before).add(id));
     await upload(item).catch(() =>
       showToast(t(sizeBytes > 0 ? 'timeline.queue.retryFailed' : 'errors.uploadFailed'), 'error'),
     );
-    setChecked((before) => new Set([...before].filter((id) => id !== recoveryId)));
+    setChecked((before) => new Set([...before].filter((each) => each !== id)));
   }
 
   function retryLabel(item: RecordingUploadRecoveryItem): string | undefined {
@@ -41,11 +41,11 @@ export function useUploadQueue() {
   }
 
   const entryOf = (item: RecordingUploadRecoveryItem): QueueEntry => {
-    const { recoveryId, state } = item;
-    const checking = checked.has(recoveryId);
+    const { id, state } = item;
+    const checking = checked.has(id);
     const isElsewhere = isSentElsewhere(item);
     return {
-      id: recoveryId,
+      id,
       remove: () => remove(item),
       row: {
         filename: item.filename,

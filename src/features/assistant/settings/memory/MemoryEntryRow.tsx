@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -8,6 +7,7 @@ import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { MemoryEntry } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 
@@ -55,8 +55,9 @@ function MemoryEntryForm({
   onClose,
 }: Pick<MemoryEntryRowProps, 'entry' | 'changes'> & { onClose: () => void }) {
   const { t } = useTranslation();
-  const [text, setText] = useState(before);
-  const { follow, forget } = useOfferedWords('memory', text === before ? '' : text.trim());
+  const { form, change, isChanged, follow: followForm } = useSharedForm({ text: before }, before);
+  const { text } = form;
+  const { follow, forget } = useOfferedWords('memory', isChanged ? text.trim() : '');
   function close(): void {
     forget();
     onClose();
@@ -67,7 +68,7 @@ function MemoryEntryForm({
     return isSaved;
   }
   return (
-    <Form className="grid gap-2" onSubmit={() => follow(save())}>
+    <Form className="grid gap-2" onSubmit={() => follow(followForm(save()))}>
       <TextArea
         rows={2}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry
@@ -75,7 +76,7 @@ function MemoryEntryForm({
         aria-label={t('assistant.settings.memory.entryLabel')}
         maxLength={memoryLimits.text}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => change({ text: target.value })}
         onKeyDown={(event) =>
           event.key === 'Escape' && !isComposing(event.nativeEvent) && !changes.saving && close()
         }

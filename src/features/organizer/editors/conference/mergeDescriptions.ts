@@ -3,7 +3,7 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { type Listed, mergePeople, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
+import { type Listed, mergeListed, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
 
 /** The block of a description: what stands above its guests, each of them, and what stands below. */
 function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
@@ -46,7 +46,7 @@ export const mergeDescriptions: MergeTexts = (...versions) => {
   const before = isFirstBlock ? { ...opened!, ...firstBlock } : opened!;
   const block = [
     mergeLines(before.above, mine!.above, others!.above),
-    ...(mergePeople(before.people, mine!.people, others!.people, mergeLines) ?? [undefined]),
+    ...(mergeListed(before.people, mine!.people, others!.people, mergeLines) ?? [undefined]),
     mergeLines(before.below, mine!.below, others!.below),
   ];
   const body = mergeBody(before.body, mine!.body, others!.body);

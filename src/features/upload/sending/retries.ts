@@ -1,10 +1,10 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
-import { thrownMessage } from '#base/thrownMessage.ts';
+import { largestRetryRound } from '../record/state.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
 
 const longestDelay = 300_000;
 const firstRetryDelay = 2000;
-export const largestRetryRound = 8;
 
 /** How long to wait after that many failures in a row. */
 const segmentedRetryDelay = (round: number): number =>
@@ -18,7 +18,7 @@ export function nextRetry({ retryRound }: { retryRound: number }, failure: unkno
   return {
     retryRound: round,
     nextRetryAt: Date.now() + segmentedRetryDelay(round),
-    error: thrownMessage(failure),
+    error: uploadFailureMessage(failure),
   };
 }
 

@@ -1,0 +1,37 @@
+import { momentsApi } from '#models/moments/api.ts';
+import { storedFiles } from '../record/fileDatabase.ts';
+import { recordings } from '../record/journal.ts';
+import { keepIndexed } from '../record/momentIndex.ts';
+import { periodGuard } from '../record/period.ts';
+import type { Recording } from '../record/recording.ts';
+import { ownerOfFile, type StoredFile, withStoredFile } from '../record/storedFile.ts';
+
+/** A file without an owner belongs to whoever can open its moment. */
+async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
+  if (file.ownerId !== 0 || file.momentId === undefined) return file.ownerId === ownerId;
+  return momentsApi.getMoment(file.momentId).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** What this version has kept says all by itself. Of a recording that had grown there may be a shorter file, too. */
+const isNews = (known: Recording | undefined, { blob }: StoredFile): boolean =>
+  !known || blob.size > (known.localBackupSizeBytes ?? -1);
+
+/** Gives the files that earlier versions have kept a record, or completes that. */
+export async function takeStoredFiles(ownerId: number): Promise<void> {
+  const isCurrent = periodGuard();
+  const files = await storedFiles.getAll();
+  for (const file of files) {
+    const localId = ownerOfFile(file);
+    const known = await recordings.get(localId);
+    if (!isNews(known, file) || !(await isFor(ownerId, file))) continue;
+    if (!isCurrent()) return;
+    const owned = { ...file, ownerId };
+    if (known) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
+    else await recordings.keep(withStoredFile(undefined, owned));
+  }
+  const ids = new Set(files.map(ownerOfFile));
+  keepIndexed((localId) => ids.has(localId));
+}

@@ -1,0 +1,111 @@
+import { clamp } from '#base/clamp.ts';
+import { createListeners } from '#base/listeners.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { findIndexed, indexRecording } from './momentIndex.ts';
+import { isSentElsewhere, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
+import { currentPeriod } from './period.ts';
+import { hasWholeFile, needsConsent, type Recording } from './recording.ts';
+import { stateOf } from './state.ts';
+
+/** The recordings that this page knows of, as it has seen them last. */
+export const recordingsAtHand = new Map<string, Recording>();
+/** Whole files that the disk has refused, by recording. Their user may have signed out, and come back to this page. */
+export const heldFiles = new Map<string, File>();
+/** Recordings that are being sent whole, or deleted: nobody changes where they belong meanwhile. */
+export const busyRecordings = new Set<string>();
+/** From 0 to 1. */
+const progress = new Map<string, number>();
+
+const safe = createListeners<[localId: string]>();
+
+/** Calls the listener whenever the whole file of a recording has reached the disk, or left this device. */
+export const onRecordingSafe = safe.add;
+export const tellSafe = safe.tell;
+
+const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().ownerId;
+
+const isWaiting = (recording: Recording): boolean =>
+  isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
+
+/** What is still being made is shown by its page. */
+const isShown = (recording: Recording): boolean =>
+  isWaiting(recording) &&
+  (hasWholeFile(recording) || (recording.asset !== undefined && needsConsent(recording))) &&
+  (recording.attachmentTargetConfirmed ||
+    progress.has(recording.localId) ||
+    busyRecordings.has(recording.localId));
+
+function toItem(recording: Recording): RecordingUploadRecoveryItem {
+  const { localId, localBackupDurable, partial, newMomentConfirmed } = recording;
+  const state = stateOf(recording);
+  return {
+    id: localId,
+    durable: localBackupDurable || !hasWholeFile(recording),
+    partial: partial === true && !newMomentConfirmed,
+    filename: recording.filename,
+    sizeBytes: recording.localBackupSizeBytes ?? 0,
+    createdAt: recording.createdAt,
+    lastError: state === 'ACTION_REQUIRED' ? recording.error : undefined,
+    requiresNewMomentConfirmation: needsConsent(recording),
+    progress: progress.get(localId),
+    state,
+    uploading:
+      state !== 'CLOUD_PROCESSING' && (busyRecordings.has(localId) || progress.has(localId)),
+  };
+}
+
+/** Shows what waits, first what the user can do something about. */
+export function publishNotices(): void {
+  const items = [...recordingsAtHand.values()]
+    .filter(isShown)
+    .map(toItem)
+    .toSorted(
+      (one, other) =>
+        Number(isSentElsewhere(one)) - Number(isSentElsewhere(other)) ||
+        one.createdAt - other.createdAt,
+    );
+  publishItems('recordings', items);
+}
+
+/** Notes a recording as it is now. */
+export function see(recording: Recording): Recording {
+  recordingsAtHand.set(recording.localId, recording);
+  indexRecording(recording);
+  publishNotices();
+  return recording;
+}
+
+/** The recording has left this device. */
+export function loseSight(localId: string): void {
+  recordingsAtHand.delete(localId);
+  progress.delete(localId);
+  publishNotices();
+}
+
+/** Without a fraction it rests. */
+export function showProgress(localId: string, fraction?: number): void {
+  if (fraction === undefined) progress.delete(localId);
+  else if (Number.isFinite(fraction)) progress.set(localId, clamp(fraction, 0, 1));
+  publishNotices();
+}
+
+/** The recording that a moment waits for, if that lies here as one file. Answers at once. */
+export function findRecordingOfMoment(momentId: number): string | undefined {
+  const isIts = ({ target }: Recording) => target?.momentId === momentId;
+  const known = [...recordingsAtHand.values()].find(
+    (recording) => isIts(recording) && hasWholeFile(recording) && isWaiting(recording),
+  );
+  const { ownerId } = currentPeriod();
+  return known?.localId ?? (ownerId === undefined ? undefined : findIndexed(ownerId, momentId));
+}
+
+/** The user has signed out. What only the memory holds stays there until its owner comes back. */
+export function forgetRecordings(): void {
+  busyRecordings.clear();
+  progress.clear();
+  for (const localId of recordingsAtHand.keys())
+    if (!heldFiles.has(localId)) recordingsAtHand.delete(localId);
+  publishNotices();
+}
+
+onSessionReset(forgetRecordings);

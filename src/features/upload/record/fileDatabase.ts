@@ -1,0 +1,77 @@
+import type { DBSchema, IDBPTransaction } from 'idb';
+import { withBlob, withStorable } from '#base/blobStorage.ts';
+import { createDatabase } from '#base/database.ts';
+import { fileFromFirstLayout } from './firstLayout.ts';
+import { parseStoredFile, type StoredFile } from './storedFile.ts';
+
+type Item = Omit<StoredFile, 'blob'> & { blob?: Blob };
+
+interface Files extends DBSchema {
+  'recording-jobs': { key: string; value: Item };
+  /** Of the first layout. */
+  'managed-recordings': { key: number; value: unknown };
+}
+
+type Upgrade = IDBPTransaction<Files, ('recording-jobs' | 'managed-recordings')[], 'versionchange'>;
+
+/** Should it fail, the browser keeps the old version, and the next start tries again. */
+async function leaveFirstLayout(upgrade: Upgrade): Promise<void> {
+  for (const old of await upgrade.objectStore('managed-recordings').getAll()) {
+    const file = fileFromFirstLayout(old);
+    if (file) await upgrade.objectStore('recording-jobs').put(file);
+  }
+  upgrade.db.deleteObjectStore('managed-recordings');
+}
+
+const database = createDatabase<Files>({
+  name: 'vorlane-recording-recovery',
+  version: 3,
+  upgrade(opened, from, transaction) {
+    const stores = opened.objectStoreNames;
+    if (!stores.contains('recording-jobs'))
+      opened.createObjectStore('recording-jobs', { keyPath: 'recoveryId' });
+    if (!stores.contains('managed-recordings')) return;
+    // The second version had taken them over already.
+    if (from >= 2) opened.deleteObjectStore('managed-recordings');
+    else leaveFirstLayout(transaction).catch(() => {});
+  },
+});
+
+/** Earlier versions have noted beside a file what had changed of its recording since. */
+const changesOf = (recoveryId: string): string => `${recoveryId}:changes`;
+
+const withChanges = (file: Item, changes?: Item): StoredFile | undefined =>
+  parseStoredFile(withBlob({ ...(changes ?? file), recoveryId: file.recoveryId, blob: file.blob }));
+
+/** The whole files of recordings. */
+export const storedFiles = {
+  get: (recoveryId: string): Promise<StoredFile | undefined> =>
+    database.read(['recording-jobs'], async (stores) => {
+      const jobs = stores.objectStore('recording-jobs');
+      const file = await jobs.get(recoveryId);
+      return file && withChanges(file, await jobs.get(changesOf(recoveryId)));
+    }),
+  getAll: (): Promise<StoredFile[]> =>
+    database.read(['recording-jobs'], async (stores) => {
+      const stored = await stores.objectStore('recording-jobs').getAll();
+      const byId = new Map(stored.map((each) => [each.recoveryId, each]));
+      return stored
+        .filter(({ blob }) => blob)
+        .map((file) => withChanges(file, byId.get(changesOf(file.recoveryId))))
+        .filter((file) => file !== undefined);
+    }),
+  put: (file: StoredFile): Promise<void> =>
+    withStorable(file).then((storable) =>
+      database.write(['recording-jobs'], async (stores) => {
+        const jobs = stores.objectStore('recording-jobs');
+        await jobs.put(storable);
+        await jobs.delete(changesOf(file.recoveryId));
+      }),
+    ),
+  delete: (recoveryId: string): Promise<void> =>
+    database.write(['recording-jobs'], async (stores) => {
+      const jobs = stores.objectStore('recording-jobs');
+      await jobs.delete(recoveryId);
+      await jobs.delete(changesOf(recoveryId));
+    }),
+};

@@ -1,0 +1,147 @@
+import { busyRecordings, heldFiles, loseSight, recordingsAtHand, see, tellSafe } from './atHand.ts';
+import { storedFiles } from './fileDatabase.ts';
+import { fileIdOf } from './fileIds.ts';
+import { onRecordingsElsewhere } from './momentIndex.ts';
+import type { SegmentedRecordingPart } from './pieces.ts';
+import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
+import type { Recording } from './recording.ts';
+
+/** What the disk has refused to note of recordings, by id. It counts for this page, until there is room. */
+const unwritten = new Map<string, Partial<Recording>>();
+
+/** Records that the disk has refused altogether. */
+const refused = new Set<string>();
+
+const isOnlyHere = (localId: string): boolean => heldFiles.has(localId) || refused.has(localId);
+
+const noFile = {
+  localBackupRecoveryId: undefined,
+  localBackupDurable: false,
+  localBackupSizeBytes: undefined,
+};
+
+/** The recording as it lies on the disk, with what this page knows better. */
+function complete(localId: string, stored: Recording | undefined): Recording | undefined {
+  // Another window may have sent what was written. Of the file in this page's memory it knows nothing.
+  const known = stored ?? (isOnlyHere(localId) ? recordingsAtHand.get(localId) : undefined);
+  if (!known) return undefined;
+  const recording = { ...known, ...unwritten.get(localId) };
+  const isLost = !recording.localBackupDurable && !heldFiles.has(localId);
+  return isLost ? { ...recording, ...noFile } : recording;
+}
+
+function look(localId: string, stored: Recording | undefined): Recording | undefined {
+  const recording = complete(localId, stored);
+  if (recording) return see(recording);
+  loseSight(localId);
+  return undefined;
+}
+
+async function writeChange(
+  localId: string,
+  change: Change<Recording>,
+): Promise<Recording | undefined> {
+  const written = await write(['manifests'], async (stores) => {
+    const manifests = stores.objectStore('manifests');
+    const stored = await manifests.get(localId);
+    const recording = stored && complete(localId, stored);
+    const changes = recording && change(recording);
+    if (!changes) return undefined;
+    const changed = { ...recording, ...changes, updatedAt: Date.now() };
+    await manifests.put(changed);
+    return changed;
+  });
+  if (written) unwritten.delete(localId);
+  return written && see(written);
+}
+
+async function keepInMind(
+  localId: string,
+  change: Change<Recording>,
+): Promise<Recording | undefined> {
+  const recording = recordingsAtHand.get(localId) ?? (await recordings.get(localId));
+  const changes = recording && change(recording);
+  if (!changes) return undefined;
+  // There may be room for it by now.
+  if (refused.has(localId)) return recordings.keep({ ...recording, ...changes });
+  unwritten.set(localId, { ...unwritten.get(localId), ...changes });
+  return see({ ...recording, ...changes });
+}
+
+/** What this device knows of recordings that are in no moment yet. */
+export const recordings = {
+  /** Fails where the disk does not take it. */
+  async add(recording: Recording): Promise<void> {
+    await write(['manifests'], async (stores) => {
+      await stores.objectStore('manifests').put(recording);
+    });
+    refused.delete(recording.localId);
+    see(recording);
+  },
+  /** The same, but what the disk does not take counts for this page. */
+  async keep(recording: Recording): Promise<Recording> {
+    try {
+      await recordings.add(recording);
+    } catch {
+      refused.add(recording.localId);
+    }
+    return see(recording);
+  },
+  async get(localId: string): Promise<Recording | undefined> {
+    let stored: Recording | undefined;
+    try {
+      stored = await read(['manifests'], (stores) => stores.objectStore('manifests').get(localId));
+    } catch (failure) {
+      const known = recordingsAtHand.get(localId);
+      if (!known) throw failure;
+      return known;
+    }
+    return look(localId, stored);
+  },
+  /** Of every user. */
+  async getAll(): Promise<Recording[]> {
+    const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
+    const byId = new Map(stored.map((recording) => [recording.localId, recording]));
+    const ids = new Set([...byId.keys(), ...recordingsAtHand.keys()]);
+    return [...ids]
+      .map((localId) => look(localId, byId.get(localId)))
+      .filter((each) => each !== undefined);
+  },
+  /**
+   * Changes the recording as it is by then. Nothing is written, or given, where the change says nothing. What the disk does
+   * not take counts for this page.
+   */
+  async change(localId: string, change: Change<Recording>): Promise<Recording | undefined> {
+    try {
+      const written = await writeChange(localId, change);
+      if (written || !isOnlyHere(localId)) return written;
+    } catch {
+      // It is full, or answers nothing.
+    }
+    return keepInMind(localId, change);
+  },
+  /** Takes the recording from this device. Fails where that does not let go of it yet. */
+  async delete(localId: string): Promise<void> {
+    const known = recordingsAtHand.get(localId);
+    const fileId = known ? known.localBackupRecoveryId : fileIdOf(localId);
+    // Without its record, a file that is left here would be sent once more.
+    if (fileId) await storedFiles.delete(fileId);
+    await storedPieces.replace(localId);
+    heldFiles.delete(localId);
+    refused.delete(localId);
+    unwritten.delete(localId);
+    loseSight(localId);
+    tellSafe(localId);
+  },
+  /** Puts another plan in the place of all its pieces. */
+  async replace(recording: Recording, parts: SegmentedRecordingPart[]): Promise<void> {
+    await storedPieces.replace(recording.localId, recording, parts);
+    unwritten.delete(recording.localId);
+    see(recording);
+  },
+};
+
+onRecordingsElsewhere(() => {
+  for (const localId of recordingsAtHand.keys())
+    if (!busyRecordings.has(localId)) recordings.get(localId).catch(() => {});
+});

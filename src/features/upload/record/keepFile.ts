@@ -1,0 +1,136 @@
+import { createSerialQueue } from '#base/createSerialQueue.ts';
+import { isId } from '#base/isId.ts';
+import { randomUuid } from '#base/random.ts';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { t } from '#i18n/texts.ts';
+import { heldFiles, tellSafe } from './atHand.ts';
+import { storedFiles } from './fileDatabase.ts';
+import { fileIdOf } from './fileIds.ts';
+import { recordings } from './journal.ts';
+import { currentPeriod } from './period.ts';
+import { dropUploadedPartBlobs } from './piecesDatabase.ts';
+import type { FallbackMoment, Recording, RecordingTarget } from './recording.ts';
+import { fileOf, recordingOfFile, storedFileOf } from './storedFile.ts';
+
+export interface WholeFile {
+  /** Of a recording that has pieces, or that somebody must know before. */
+  localId?: string;
+  /** Take it at the start of the recording: at its end the user may have signed out. */
+  ownerId: number;
+  momentId?: number;
+  file: File;
+  durationSec: number;
+  fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
+  realtimeFinalized?: boolean;
+  /** Its page will say more about where it belongs. */
+  isUnderWay?: boolean;
+  /** Of an upload that its page has begun. */
+  uploadCheckpoint?: UploadCheckpoint;
+}
+
+export interface KeptFile {
+  /** Of the recording. */
+  localId: string;
+  /** Only then may the recorder let go of the audio. */
+  durable: boolean;
+}
+
+const turns = createSerialQueue();
+
+function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): Recording['target'] {
+  if (momentId === undefined && !fallbackMoment)
+    throw new Error('Fallback moment metadata is required');
+  const fallback = fallbackMoment && {
+    ...fallbackMoment,
+    idempotencyKey: fallbackMoment.idempotencyKey || randomUuid(),
+  };
+  return { momentId, fallback, realtimeFinalized: realtimeFinalized === true };
+}
+
+/** Writes the file to the disk, or keeps it in memory, and notes which. Whether the disk has it. */
+export async function storeFile(recording: Recording, file: File, isNew = false): Promise<boolean> {
+  const { localId } = recording;
+  const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
+  let localBackupDurable = true;
+  try {
+    await storedFiles.put(storedFileOf({ ...recording, ...about }, file));
+    heldFiles.delete(localId);
+  } catch {
+    localBackupDurable = false;
+    heldFiles.set(localId, file);
+  }
+  const changes = { ...about, localBackupDurable };
+  if (isNew) await recordings.keep({ ...recording, ...changes });
+  // It may have been thrown away meanwhile.
+  else if (!(await recordings.change(localId, () => changes))) await recordings.delete(localId);
+  if (!localBackupDurable) return false;
+  // What was sent need not be kept twice.
+  await dropUploadedPartBlobs(localId).catch(() => {});
+  tellSafe(localId);
+  return true;
+}
+
+async function keep(localId: string, input: WholeFile): Promise<KeptFile> {
+  const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
+  const known = await recordings.get(localId);
+  if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
+  if (isUnderWay && !known) currentPeriod().live.add(localId);
+  const target = known?.target ?? targetOf(input);
+  const recording = known ?? {
+    ...recordingOfFile({ localId, ownerId, file, durationSec, target }),
+    uploadCheckpoint,
+    attachmentTargetConfirmed: !isUnderWay,
+  };
+  if (known)
+    await recordings.change(localId, ({ durationMs, attachmentTargetConfirmed }) => ({
+      target,
+      durationMs: durationMs || Math.round(durationSec * 1000),
+      attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
+    }));
+  const isLonger = file.size > (known?.localBackupSizeBytes ?? 0);
+  if (known?.localBackupDurable && !isLonger) return { localId, durable: true };
+  void navigator.storage?.persist?.().catch(() => {});
+  const longest = isLonger ? file : (heldFiles.get(localId) ?? file);
+  return { localId, durable: await storeFile(recording, longest, !known) };
+}
+
+/** Keeps a recording as one file on this device until a moment holds its audio. */
+export async function keepFile(input: WholeFile): Promise<KeptFile> {
+  const { ownerId, momentId, file, localId = `recovery-${randomUuid()}` } = input;
+  if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+  if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
+  if (file.size === 0) throw new Error(t('errors.noAudioCaptured'));
+  return turns.inTurn(() => keep(localId, input), localId);
+}
+
+/** Writes the files that only this page holds: there may be room for them by now. */
+export async function storeFilesAgain(): Promise<void> {
+  const storeAgain = async (localId: string) => {
+    const recording = await recordings.get(localId);
+    const file = heldFiles.get(localId);
+    if (recording && file) await storeFile(recording, file);
+  };
+  await Promise.all(
+    [...heldFiles.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
+  );
+}
+
+/** The whole file of a recording, as far as there is one. */
+export async function readFile(recording: Recording): Promise<File | undefined> {
+  const { localId, localBackupRecoveryId: fileId } = recording;
+  const held = heldFiles.get(localId);
+  if (held || !fileId) return held;
+  const stored = await storedFiles.get(fileId);
+  return stored && fileOf(stored);
+}
+
+export async function readFileOf(localId: string): Promise<File | undefined> {
+  const recording = await recordings.get(localId);
+  return recording && readFile(recording);
+}
+
+/** The live session has told by now where the sound belongs, and whether its transcript is whole: from here on it may go there. */
+export async function setTarget(localId: string, target: RecordingTarget): Promise<void> {
+  await recordings.change(localId, () => ({ target, attachmentTargetConfirmed: true }));
+  currentPeriod().live.delete(localId);
+}

@@ -1,0 +1,109 @@
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
+import { randomUuid } from '#base/random.ts';
+import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
+import { busyRecordings } from '../record/atHand.ts';
+import { recordings } from '../record/journal.ts';
+import {
+  type FallbackMoment,
+  orphanedRecordingPrefix,
+  type Recording,
+} from '../record/recording.ts';
+import { isOfRecording, recordingsOf } from '../record/soundOfMoment.ts';
+import { partialTitle } from './partialTitle.ts';
+import type { RecordingWork } from './recordingWork.ts';
+import { noRetry } from './retries.ts';
+
+type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
+
+/** The service no longer knows the managed recording: its audio goes on alone. */
+export async function detachSegmentedRecordingFromMissingContinuity(
+  ownerId: number,
+  recordingId: string,
+): Promise<void> {
+  const held = await recordingsOf(ownerId);
+  for (const recording of held.filter((each) => each.recordingId === recordingId)) {
+    const { target, attachedMomentId, asset, directFallbackPending } = recording;
+    if (!target?.momentId && !target?.fallback && !attachedMomentId && !asset)
+      throw new Error('Recording recovery target is missing');
+    if (directFallbackPending) markIncompleteMediaRecovery(ownerId, recordingId);
+    await recordings.change(recording.localId, (latest) => ({
+      recordingId: undefined,
+      orphanedRecordingId: recordingId,
+      coversArchivedPcm: !latest.directFallbackPending,
+      ...noRetry,
+    }));
+  }
+}
+
+const keyOf = (localId: string): string => orphanedRecordingPrefix + localId;
+
+const isRetargeted = ({ localId, target }: Recording): boolean =>
+  target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
+
+/** A moment of its own, which only the user can want. Should that be deleted, too, the next one is another one. */
+const newTarget = (recording: Recording, moment: Moment): Partial<Recording> => {
+  const key = keyOf(recording.localId);
+  const idempotencyKey = isRetargeted(recording) ? `${key}:${randomUuid()}` : key;
+  return {
+    target: { fallback: { ...moment, idempotencyKey }, realtimeFinalized: false },
+    newMomentConfirmed: false,
+    attachmentTargetConfirmed: true,
+  };
+};
+
+/** The recording has arrived, but its moment is gone: the user says whether it becomes another one. */
+export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
+  await work.update((recording) => {
+    const { target, filename, startedAt } = recording;
+    const title = nameWithoutExtension(filename);
+    return newTarget(recording, target?.fallback ?? { title, occurredAt: startedAt });
+  });
+}
+
+/** Points one recording at the moment that it becomes. Whether that is noted. */
+async function retarget(
+  recording: Recording,
+  recordingId: string,
+  deletedMomentId: number,
+  moment: Moment,
+): Promise<boolean> {
+  const { localId, ownerId, target, asset, localBackupDurable, directFallbackPending } = recording;
+  if (recording.attachedMomentId === deletedMomentId) return true;
+  if (directFallbackPending || recording.coversArchivedPcm === false)
+    markIncompleteMediaRecovery(ownerId, recordingId);
+  // What the user has decided since stays.
+  if (isRetargeted(recording)) return true;
+  const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
+  if (isOfAnother || !(asset || localBackupDurable) || busyRecordings.has(localId)) return false;
+
+  const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
+  const changed = await recordings.change(localId, (latest) => {
+    const isSame =
+      latest.recordingId === recording.recordingId &&
+      latest.target?.momentId === target?.momentId &&
+      !latest.discardPending;
+    if (!isSame) return undefined;
+    return {
+      recordingId: undefined,
+      orphanedRecordingId: recordingId,
+      coversArchivedPcm: !directFallbackPending,
+      ...newTarget(latest, { ...moment, title }),
+      ...noRetry,
+    };
+  });
+  return changed !== undefined;
+}
+
+/** The moment of the managed recording was deleted: its audio becomes another one, if the user agrees. */
+export async function retargetSegmentedRecordingFromDeletedMoment(
+  ownerId: number,
+  recordingId: string,
+  deletedMomentId: number,
+  moment: Moment,
+): Promise<boolean> {
+  const held = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
+  if (held.length === 0) return false;
+  for (const recording of held)
+    if (!(await retarget(recording, recordingId, deletedMomentId, moment))) return false;
+  return true;
+}
