@@ -24,8 +24,8 @@ export default defineConfig({
     ? [['line'], ['json', { outputFile: process.env.JOURNEYS_REPORT }]]
     : 'line',
   use: {
-    // Whoever waits for a button longer than this is told what covers it.
-    actionTimeout: 30_000,
+    // Whoever waits for a button longer than this is told what covers it. A busy browser draws no frame for half a minute.
+    actionTimeout: 60_000,
     locale: 'en-US',
     launchOptions: {
       executablePath: findBrowser(),

@@ -1,6 +1,6 @@
 import type { List, Nodes, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
+import { isLabel, isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { isRightToLeft } from '#models/export/word/formats.ts';
 import { calloutOf } from '#models/export/word/callouts.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
@@ -63,9 +63,19 @@ function list(block: List, take: TakeDrawing): string {
   return `${kind}tight: ${!loose}, ${bodies.join(', ')})`;
 }
 
+/** How many wide letters have room beside each other. */
+const lettersOnPage = 80;
+const lettersOfMargin = 2;
+
 function table({ children: rows, align }: Table): string {
   const widths = columnWidths(rows.map((row) => row.children.map(plainTextOf)));
-  const cellsOf = (row: TableRow) => row.children.map(written).join(', ');
+  const whole = widths.reduce((total, width) => total + width);
+  const roomOf = (column: number) =>
+    Math.max(1, Math.floor((lettersOnPage * widths[column]!) / whole) - lettersOfMargin);
+  const cellsOf = (row: TableRow) =>
+    row.children
+      .map((cell, column) => `broken(${roomOf(column) + 1}, ${written(cell)})`)
+      .join(', ');
   const [header, ...others] = rows.map(cellsOf);
   return `sheet((${widths.map((width) => `${width}fr`).join(', ')},), (${widths
     .map((_, column) => align?.[column] ?? 'start')
@@ -80,7 +90,7 @@ function plainBlockPieces(block: RootContent, take: TakeDrawing): string[] {
     case 'heading':
       return [`heading(level: ${block.depth}, ${inline(block)})`];
     case 'paragraph':
-      return [`par(${inline(block)})`];
+      return [isLabel(block) ? `lead(${inline(block)})` : `par(${inline(block)})`];
     case 'table':
       return [table(block)];
     case 'blockquote': {

@@ -35,7 +35,12 @@ test('what is left of a broadcast is settled once a colleague has ended it, or d
     { broadcastId: '4', sessionId: '2', sequence: 3, startedAt, live: true },
     { broadcastId: '3', sessionId: '2', sequence: 2, startedAt, endedAt: startedAt },
   ];
-  await service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, 4);
+  const list = (times: number) =>
+    service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
+  await list(2);
+  // One refusal ends nothing.
+  await service.script('GET *sessions/2/broadcasts', { status: 404 });
+  await list(2);
   await service.script('POST *:attach-moment', { status: 404 });
   const session = { sessionId: '2', conferenceId: '1', title: 'Knots', startsAt: startedAt };
   await service.script('POST *:attach-moment', { body: session });

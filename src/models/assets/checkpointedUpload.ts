@@ -11,7 +11,7 @@ import {
   type FileAnnouncement,
   initiateUpload,
 } from './uploadCalls.ts';
-import { ObjectStoreRejection } from './uploadErrors.ts';
+import { ObjectStoreRejection, UploadLostError } from './uploadErrors.ts';
 import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
 
 /** A file, and the way it takes to the object store. */
@@ -91,7 +91,7 @@ export async function uploadWithCheckpoint(
     } catch (failure) {
       if (findMissing(failure, uploadId) !== 'object') throw failure;
       await keep({ clientUploadKey, uploadId, objectUploaded: false });
-      throw new Error(t('errors.uploadFailed'), { cause: failure });
+      throw new UploadLostError(t('errors.uploadFailed'), { cause: failure });
     }
   }
 

@@ -11,6 +11,12 @@ export class PermanentUploadError extends Error {
   override name = 'PermanentUploadError';
 }
 
+/** The file has left this device, and arrived nowhere: the next try may do better. */
+export class UploadLostError extends Error {
+  override name = 'UploadLostError';
+  readonly retryable = true;
+}
+
 /** The object store refused the file, and would refuse it again. */
 export class ObjectStoreRejection extends PermanentUploadError {}
 

@@ -1,4 +1,13 @@
-import type { Definition, List, Nodes, PhrasingContent, Root, RootContent, TableCell } from 'mdast';
+import type {
+  Definition,
+  List,
+  Nodes,
+  Paragraph,
+  PhrasingContent,
+  Root,
+  RootContent,
+  TableCell,
+} from 'mdast';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import { softBreaksPlugin } from '#ui/markdown/softBreaksPlugin.ts';
 import { replaceChildren, textNode, type TreeNode } from '#ui/markdown/tree.ts';
@@ -51,6 +60,10 @@ export function paperMarkdown(markdown: string): RootContent[] {
   softBreaksPlugin()(root as TreeNode);
   return (root as Root).children;
 }
+
+/** Whether a paragraph names what follows, as a transcript names who speaks: they stay on one page. */
+export const isLabel = ({ children }: Paragraph): boolean =>
+  children.length === 1 && children[0]!.type === 'strong';
 
 /** The words of a node without their looks. */
 export function plainTextOf(node: Nodes): string {

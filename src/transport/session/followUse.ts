@@ -1,6 +1,7 @@
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { noteGuest } from './guest.ts';
-import { lastingToken, windowToken } from './storedTokens.ts';
+import { lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
 /** Where several people are signed in, a new window belongs to whoever was at the device last: it may be a link of theirs. */
 export function followUse(): void {

@@ -19,7 +19,8 @@ import {
   storeTokens,
   windowUserId,
 } from './tokens.ts';
-import { findReplacement, lastingToken, windowToken } from './storedTokens.ts';
+import { findReplacement, lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
 

@@ -12,7 +12,7 @@ import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { restoreLostToken } from './storedTokens.ts';
+import { restoreLostToken } from './lastingToken.ts';
 import {
   accessTokenUserId,
   clearTokens,

@@ -3,7 +3,8 @@ import { dropDeletion } from './deletions.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
-import { lastingToken, windowToken } from './storedTokens.ts';
+import { lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
 let current: TokenSet | undefined;
 let receivedAt = 0;

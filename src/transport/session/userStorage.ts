@@ -3,7 +3,8 @@ import { isRecord } from '#base/isRecord.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { impersonatedUserId, currentUserId } from './currentUser.ts';
 import { keysWhileActing, whileActing } from './storedImpersonation.ts';
-import { lastingToken, windowToken } from './storedTokens.ts';
+import { lastingToken } from './lastingToken.ts';
+import { windowToken } from './windowToken.ts';
 
 interface Kept {
   /** How its keys begin. The id of the user follows, and the name of each part where there are several. */

@@ -3,7 +3,8 @@ import { appCallbacks } from '#transport/appCallbacks.ts';
 import { confirmDeletion, dropDeletion, readDeletions } from '#transport/session/deletions.ts';
 import { exchangeRefreshToken, isRefused } from '#transport/session/refresh.ts';
 import { sessionEnd } from '#transport/session/sessionEnd.ts';
-import { handOn } from '#transport/session/storedTokens.ts';
+import { lastingToken } from '#transport/session/lastingToken.ts';
+import { windowToken } from '#transport/session/windowToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
@@ -16,7 +17,8 @@ async function askWhetherDeleted(userId: number): Promise<void> {
   if (!token || isDeleted(userId)) return;
   try {
     const { refresh_token: next } = await exchangeRefreshToken(token);
-    handOn(token, { token: next, userId });
+    if (lastingToken.read(userId) === token) lastingToken.renew({ token: next, userId }, token);
+    else windowToken.tellOthers(token, next);
     dropDeletion(userId);
   } catch (failure) {
     if (isRefused(failure)) confirmDeletion(userId);

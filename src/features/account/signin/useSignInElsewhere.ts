@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { restoreLostToken } from '#transport/session/storedTokens.ts';
+import { restoreLostToken } from '#transport/session/lastingToken.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 
 /** Takes up the session that the visitor has begun before, or begins in another window, unless a way in is being tried here. */

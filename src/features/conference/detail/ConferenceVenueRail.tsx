@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { LayoutGridIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
-import { conferenceVenueStatus, type VenueStatus } from '../venueStatus.ts';
+import { useVenueStatusText } from '../useVenueStatusText.ts';
+import { conferenceVenueStatus } from '../venueStatus.ts';
 
 interface ConferenceVenueRailProps {
   venues: ConferenceVenueRecord[];
@@ -44,16 +44,6 @@ const Venue = ({ icon, name, status, location, active, live = false, onChoose }:
   </button>
 );
 
-function useStatusText() {
-  const { t } = useTranslation();
-  return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {
-    if (kind === 'live') return t('conference.liveBadge');
-    if (kind === 'next')
-      return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
-    return t(kind === 'ended' ? 'conference.venueEnded' : 'conference.venueWaiting');
-  };
-}
-
 /** The venues of a conference with what happens there now, to choose one of them. */
 export function ConferenceVenueRail({
   venues,
@@ -63,7 +53,7 @@ export function ConferenceVenueRail({
   onChoose,
 }: ConferenceVenueRailProps) {
   const { t } = useTranslation();
-  const statusText = useStatusText();
+  const statusText = useVenueStatusText();
   if (venues.length === 0) return null;
   const several = venues.length > 1;
   return (

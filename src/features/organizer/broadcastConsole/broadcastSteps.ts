@@ -3,7 +3,7 @@ import { holdLock } from '#base/locks.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
-import { closeMicrophoneAhead, expectMicrophone } from '#features/microphone/devices/openAhead.ts';
+import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import { forgetAssociation } from '#features/continuity/opening/associations.ts';
@@ -27,7 +27,6 @@ import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isRefusal } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 import { changeByOthers } from './changeByOthers.ts';
@@ -35,6 +34,7 @@ import type { BroadcastEntry } from './loadEntry.ts';
 import { openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
+import { takeOver } from './takeOver.ts';
 import { keyOfUnanswered, startLock } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
@@ -167,14 +167,8 @@ export class BroadcastSteps {
     const { broadcast, number: broadcast_sequence } = other;
     if (!(await this.console.confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
-    // Whoever cannot hear the talk, or not reach the service, leaves it to the other device.
-    await expectMicrophone();
-    await openBroadcast(theirs).catch((failure: unknown) => {
-      if (!isRefusal(failure)) throw failure;
-    });
-    await completeRetainedBroadcast(userId, theirs);
+    await takeOver(userId, theirs);
     this.#show({ target: theirs, stopped: true });
-    // One of its own leaves the other device its recording.
     return broadcastAfter(theirs);
   }
 
@@ -336,7 +330,7 @@ export class BroadcastSteps {
     const target = entry?.target;
     if (target) readChoices(target);
     const stopped = hasEnded(target);
-    const loss = stopped ? 'ended' : undefined;
+    const loss = stopped ? 'takenOver' : undefined;
     this.#showTarget(target, { stopped, loss, lifecycleError: undefined });
   }
 

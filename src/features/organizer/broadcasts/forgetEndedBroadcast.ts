@@ -1,3 +1,4 @@
+import { retry } from '#base/retry.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import {
   clearConferenceRecordingPointer,
@@ -7,9 +8,15 @@ import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
-/** Whether somebody has ended the broadcast, deleted it, or shut its sender out. */
+/** In milliseconds. */
+const secondLook = 2000;
+
+/** Whether somebody has ended the broadcast, deleted it, or shut its sender out. One refusal may be a mistake. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
-  const broadcasts = await readOrganizerBroadcasts(asked).catch((failure: unknown) => {
+  const broadcasts = await retry(
+    () => readOrganizerBroadcasts(asked),
+    (failure, attempt) => (isShutOut(failure) && attempt === 0 ? secondLook : undefined),
+  ).catch((failure: unknown) => {
     if (!isShutOut(failure)) throw failure;
     return [];
   });

@@ -20,7 +20,9 @@ async function findLoss({
   // Who has ended it may have deleted it.
   const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
   if (ours && !ours.ended_at && ours.resumable !== false) return undefined;
-  const isFollowed = broadcasts.some((each) => each.broadcast_id > broadcast_id);
+  const isFollowed = broadcasts.some(
+    ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
+  );
   return isFollowed ? 'takenOver' : 'ended';
 }
 

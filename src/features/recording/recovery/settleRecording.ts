@@ -2,6 +2,7 @@ import { attachConferenceContinuityMoment } from '#features/continuity/opening/a
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
@@ -32,6 +33,8 @@ async function isUnfinished(
     (await attachConferenceContinuityMoment(userId, recording.id, recording.momentId));
   if (!isFiled || isStopped()) return false;
   await recording.forget();
+  // Who has listed it before took it for one that goes on.
+  announceNewMoment();
   // A service that takes no file of a recording that still goes on takes it now.
   void activateRecordingUploadRecoveries(userId);
   return false;

@@ -48,8 +48,10 @@ async function add(work: RecordingWork, recording: Recording): Promise<void> {
   const isLeft = !currentPeriod().live.has(work.localId);
   const whole = { name: filename, size: asset!.size_bytes };
   try {
-    if (!(isLeft && (await work.after(isInMoment(momentId, whole)))))
+    if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
+      await work.checkStored();
       await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));
+    }
   } catch (failure) {
     if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
     throw failure;

@@ -11,15 +11,24 @@ const partSizeBytes = 8 * mebibyte;
 const longestMs = 24 * 60 * 60_000;
 const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
+const isWithinTime = ({ durationMs }: Recording): boolean =>
+  durationMs > 0 && durationMs <= longestMs;
+
+/** Whether a file whose upload has broken off can go on from there: one that is cut does, part by part. */
+export const goesOnInParts = (recording: Recording): boolean =>
+  // Refused once, the parts are not tried again.
+  !recording.multipartSource &&
+  recording.uploadCheckpoint?.objectUploaded === false &&
+  (recording.localBackupSizeBytes ?? 0) > partSizeBytes &&
+  mimeTypes.includes(baseMimeType(recording.mimeType)) &&
+  isWithinTime(recording);
+
 /** How a recording that is too long to be sent at once is cut into parts: what changes of it, and the parts. */
-export function buildRecordingMultipartPlan(
-  { localId, durationMs, target, localBackupRecoveryId }: Recording,
-  file: File,
-) {
+export function buildRecordingMultipartPlan(recording: Recording, file: File) {
+  const { localId, target, localBackupRecoveryId } = recording;
   const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType)) throw new Error(t('recordingRecovery.multipartUnsupported'));
-  const isWithinLimits =
-    file.size > 0 && file.size <= largestFile && durationMs > 0 && durationMs <= longestMs;
+  const isWithinLimits = file.size > 0 && file.size <= largestFile && isWithinTime(recording);
   if (!isWithinLimits) throw new Error(t('recordingRecovery.multipartLimit'));
   if (target?.momentId === undefined && !target?.fallback)
     throw new Error(t('recordingRecovery.attachmentUnavailable'));
@@ -39,6 +48,7 @@ export function buildRecordingMultipartPlan(
     parts,
     idempotencyKey: randomUuid(),
     recordingUploadId: undefined,
+    uploadCheckpoint: undefined,
     mimeType,
     phase: 'SEALED' as const,
     directFallbackPending: false,

@@ -41,6 +41,17 @@ test.each<[string, NextStep | Rest, Facts | undefined]>([
   ['a file that takes the place of refused pieces', 'SEND_WHOLE', parked],
   ['a file that is too long for that', 'CUT', { ...parked, ...long }],
   [
+    'a long file whose upload has broken off',
+    'CUT',
+    {
+      ...parked,
+      localBackupSizeBytes: 9 * 1024 * 1024,
+      mimeType: 'audio/mp4',
+      durationMs: 1000,
+      uploadCheckpoint: { clientUploadKey: 'key', uploadId: 'begun', objectUploaded: false },
+    },
+  ],
+  [
     'a file of which its page still knows more',
     'LATER',
     { ...parked, attachmentTargetConfirmed: false },

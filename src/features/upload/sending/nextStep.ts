@@ -5,6 +5,7 @@ import {
   type Recording,
 } from '../record/recording.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../record/state.ts';
+import { goesOnInParts } from './multipartPlan.ts';
 
 export type NextStep =
   /** Its user has thrown it away. */
@@ -19,7 +20,7 @@ export type NextStep =
   /** The service takes no pieces of it, or no longer knows them: it is to take the whole. */
   | 'END_PIECES'
   | 'SEND_WHOLE'
-  /** It is too long to be sent whole. */
+  /** It is too long to be sent whole, or that has broken off. */
   | 'CUT';
 
 export type Rest =
@@ -60,7 +61,7 @@ export function nextStep(
   if (isInPieces) return 'SEND_PIECES';
   if (!hasWholeFile(recording)) return 'ASKS_USER';
   if (!isPlaced) return 'LATER';
-  if (!fitsOneUpload(recording)) return 'CUT';
+  if (!fitsOneUpload(recording) || goesOnInParts(recording)) return 'CUT';
   return recording.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 

@@ -25,6 +25,13 @@ export class RecordingWork {
     if (!this.isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
   }
 
+  /** The same, also where another window has thrown it away meanwhile, or sent it. */
+  async checkStored(): Promise<void> {
+    const recording = await this.after(recordings.get(this.localId));
+    if (!recording || recording.discardPending)
+      throw new RecordingOwnerChangedError('The recording is gone');
+  }
+
   async after<Result>(step: Promise<Result>): Promise<Result> {
     const result = await step;
     this.check();

@@ -256,6 +256,31 @@ test('what another window has sent is not written again by whoever still has it 
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
+test('what one window throws away while another sends it does not reach its moment', async () => {
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Thrown away' });
+  const { localId } = await register({ momentId });
+  await service.hold('POST /objects/');
+  const delivery = deliver(localId);
+  const isBegun = async () =>
+    (await service.requests()).some(({ call }) => call.endsWith('uploads:initiate'));
+  await expect.poll(isBegun).toBe(true);
+  await sendElsewhere(localId);
+  await service.release();
+  await delivery;
+  expect((await momentsApi.getMoment(momentId)).sources).toEqual([]);
+  expect(await heldHere()).toEqual([]);
+});
+
+test('a long file whose upload has broken off goes on in parts', async () => {
+  const sound = new Uint8Array(17 * 1024 * 1024);
+  const { localId } = await register({ file: new File([sound], 'a.m4a', { type: 'audio/mp4' }) });
+  const uploadCheckpoint = { clientUploadKey: 'key', uploadId: 'begun', objectUploaded: false };
+  await recordings.change(localId, () => ({ uploadCheckpoint }));
+  expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED' });
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls.filter((call) => call.endsWith('parts:ticket'))).toHaveLength(3);
+});
+
 const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });
 
 test('a copy that the service refuses is left to the user, who may drop it', async () => {

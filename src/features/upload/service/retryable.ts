@@ -10,6 +10,7 @@ import {
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
+import { UploadLostError } from '#models/assets/uploadErrors.ts';
 
 /** Another try would fail the same way. */
 export class RecordingUploadRefusal extends Error {
@@ -52,6 +53,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
   isDiskFull(failure) ||
+  failure instanceof UploadLostError ||
   (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));
 
 const mayPass = (failure: unknown): boolean =>

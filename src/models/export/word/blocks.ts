@@ -1,6 +1,6 @@
 import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } from 'docx';
 import type { Blockquote, List, RootContent } from 'mdast';
-import { isLoose, plainTextOf } from '../paperMarkdown.ts';
+import { isLabel, isLoose, plainTextOf } from '../paperMarkdown.ts';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
 import {
@@ -77,7 +77,7 @@ function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): B
       return [writtenParagraph(block, run, format, { ...own, heading })];
     }
     case 'paragraph':
-      return [writtenParagraph(block, bodyRun, format)];
+      return [writtenParagraph(block, bodyRun, format, isLabel(block) ? { keepNext: true } : {})];
     case 'table':
       return [wordTable(block)];
     case 'blockquote':

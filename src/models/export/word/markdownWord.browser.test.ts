@@ -103,6 +103,11 @@ test('a table is as wide as its texts need', async () => {
   expect(await widthsOf(`|a|b|\n|-|-|\n|${'字'.repeat(40)}|x|`)).toEqual([5200, 1200]);
 });
 
+test('whoever speaks is named on the page of their words', async () => {
+  const { all } = await open(await markdownWord('**Ann · 0:00**\n\nGood **morning**'));
+  expect(all('p').map((each) => all('keepNext', each).length)).toEqual([1, 0]);
+});
+
 test('a table that follows another one stays a table of its own', async () => {
   const { all } = await open(await markdownWord('|a|\n|-|\n\n|b|\n|-|'));
   expect(all('tbl').map((table) => table.nextElementSibling?.localName)).not.toContain('tbl');

@@ -3,7 +3,14 @@ import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
+import {
+  Card,
+  CardContent,
+  CardDescription,
+  CardFooter,
+  CardHeader,
+  CardTitle,
+} from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
@@ -92,20 +99,21 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             {props.translationControl}
           </>
         )}
-        <div className="flex flex-wrap gap-2">
-          <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
-          {props.attachStatus === 'failed' && (
-            <Button
-              variant="ghost"
-              size="sm"
-              disabled={isBusy || finalizing}
-              onClick={props.onRetryAttachment}
-            >
-              {t('common.retry')}
-            </Button>
-          )}
-        </div>
       </CardContent>
+      {/* Whoever speaks finds the end of the broadcast at once, in a low window, too. */}
+      <CardFooter className="sticky bottom-0 -mt-3 -mb-4 rounded-b-lg bg-panel pt-3 pb-4">
+        <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
+        {props.attachStatus === 'failed' && (
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={isBusy || finalizing}
+            onClick={props.onRetryAttachment}
+          >
+            {t('common.retry')}
+          </Button>
+        )}
+      </CardFooter>
     </Card>
   );
 }

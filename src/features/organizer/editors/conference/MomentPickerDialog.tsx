@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { formatDate } from '#i18n/dates.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -80,7 +80,7 @@ export function MomentPickerDialog({ open, onClose, onSelect }: MomentPickerDial
                     <ListRow
                       key={id}
                       title={title}
-                      description={formatDate(occurred_at ?? created_at)}
+                      description={formatDateTime(occurred_at ?? created_at)}
                       onOpen={() => onSelect(id)}
                     />
                   ))}

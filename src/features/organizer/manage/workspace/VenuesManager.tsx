@@ -1,9 +1,8 @@
 import { useId } from 'react';
 import { useNavigationType } from 'react-router';
+import { useVenueStatusText } from '#features/conference/useVenueStatusText.ts';
 import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -25,17 +24,6 @@ interface VenuesManagerProps {
   dialogs: ManageDialogs;
   filter: ScheduleFilter;
   guideTarget?: GuideTarget;
-}
-
-function useVenueState() {
-  const { t } = useTranslation();
-  return (sessions: readonly ConferenceSessionRecord[]): string => {
-    const { kind, session } = conferenceVenueStatus(sessions);
-    if (kind === 'live') return t('conference.liveBadge');
-    if (kind === 'ended') return t('conference.venueEnded');
-    if (kind === 'empty') return t('conference.venueWaiting');
-    return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
-  };
 }
 
 function VenueTools({
@@ -81,7 +69,7 @@ function VenueTools({
 /** The halls of a conference, each of which shows its schedule beside them. */
 export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesManagerProps) {
   const { t } = useTranslation();
-  const stateOf = useVenueState();
+  const statusText = useVenueStatusText();
   const titleId = useId();
   const { venues, sessions, pending } = manage;
   const { query, open, close, update } = dialogs;
@@ -173,7 +161,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
                 onClick={() => choose(String(venue_id))}
               >
                 <i>{twoDigits(index + 1)}</i>
-                <span>{stateOf(sessionsIn(sessions, venue_id))}</span>
+                <span>{statusText(conferenceVenueStatus(sessionsIn(sessions, venue_id)))}</span>
                 <b>{name}</b>
                 {location && <small>{location}</small>}
                 <small>

@@ -1,47 +1,9 @@
 import { hasDatabase } from '#base/hasDatabase.ts';
 import { isId } from '#base/isId.ts';
-import { openChannel } from '#base/openChannel.ts';
-import { storedKeys, storedText } from '#base/stored.ts';
+import { storedKeys } from '#base/stored.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
-
-const key = 'vorlane.refresh_token';
-const tab = () => window.sessionStorage;
-
-function storedToken(name: string, storage?: () => Storage) {
-  const token = storedText(name, storage);
-  return {
-    read: token.read,
-    write({ token: next }: KeptSession): void {
-      token.write(next);
-      // On a full device the old token stays, and to send that once more would end the session.
-      if (token.read() !== next) token.remove();
-    },
-    remove: token.remove,
-  };
-}
-
-function storedSession(storage?: () => Storage) {
-  const token = storedToken(key, storage);
-  const owner = storedText(`${key}.user`, storage);
-  const belongTo = (userId?: number): void =>
-    userId === undefined ? owner.remove() : owner.write(String(userId));
-  return {
-    read: token.read,
-    /** Whose session it is; nothing where an earlier version has begun it. */
-    owner: (): number | undefined => Number(owner.read()) || undefined,
-    belongTo,
-    /** The owner comes first: other windows may look in between, and must not take the token for that of another user. */
-    write(session: KeptSession): void {
-      belongTo(session.userId);
-      token.write(session);
-    },
-    removeToken: token.remove,
-    remove(): void {
-      token.remove();
-      owner.remove();
-    },
-  };
-}
+import { sessionKey, storedSession, storedToken } from './storedSession.ts';
+import { windowToken } from './windowToken.ts';
 
 /** Whoever has never signed in here needs no database. */
 const loadReplaced = () => import('./replacedTokens.ts');
@@ -54,7 +16,7 @@ const noteReplaced = (before?: string, next?: KeptSession): void =>
 /** The session that a new window takes up: of whoever has used the device last, and stays signed in. */
 const newest = storedSession();
 /** That of a user beside whom somebody else stays signed in. */
-const earlier = (userId: number) => storedToken(`${key}.${userId}`);
+const earlier = (userId: number) => storedToken(`${sessionKey}.${userId}`);
 
 function placeOf(userId?: number) {
   if (userId === undefined) return newest;
@@ -63,16 +25,10 @@ function placeOf(userId?: number) {
   return isNewest ? newest : other;
 }
 
-/** Whoever signed in before them, and has stayed, is the newest once more. */
-function putEarlierInPlace(): void {
-  const userId = storedKeys(`${key}.`)
-    .map((each) => Number(each.slice(key.length + 1)))
+const findEarlierUser = (): number | undefined =>
+  storedKeys(`${sessionKey}.`)
+    .map((key) => Number(key.slice(sessionKey.length + 1)))
     .find(isId);
-  const token = userId === undefined ? undefined : earlier(userId).read();
-  if (!token) return;
-  newest.write({ token, userId });
-  earlier(userId!).remove();
-}
 
 /**
  * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
@@ -112,7 +68,8 @@ export const lastingToken = {
     const before = place.read();
     place.remove();
     noteReplaced(before);
-    if (place === newest) putEarlierInPlace();
+    const next = place === newest ? findEarlierUser() : undefined;
+    if (next !== undefined) lastingToken.bringForward(next);
   },
 };
 
@@ -131,9 +88,6 @@ export async function findReplacement(): Promise<(userId?: number) => Promise<vo
   };
 }
 
-const own = storedSession(tab);
-const duplicates = openChannel(key);
-
 async function findLostSession(): Promise<KeptSession | undefined> {
   if (!(await hasDatabase(sessionDatabase))) return undefined;
   const { newestAfter, readReplaced } = await loadReplaced();
@@ -143,32 +97,5 @@ async function findLostSession(): Promise<KeptSession | undefined> {
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
   const lost = await findLostSession().catch(() => undefined);
-  if (lost && !newest.read() && !own.read()) lastingToken.begin(lost);
+  if (lost && !newest.read() && !windowToken.read()) lastingToken.begin(lost);
 }
-
-duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
-  if (own.read() === spent) own.write({ token: next, userId: own.owner() });
-});
-
-/** Whoever has the spent token goes on with the next one. */
-export function handOn(spent: string, next: KeptSession): void {
-  if (lastingToken.read(next.userId) === spent) lastingToken.renew(next, spent);
-  else duplicates?.postMessage({ spent, next: next.token });
-}
-
-/**
- * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only
- * once: so the two tell each other what has followed on it.
- */
-export const windowToken = {
-  read: own.read,
-  write(session: KeptSession): void {
-    const spent = own.read();
-    if (spent && spent !== session.token) duplicates?.postMessage({ spent, next: session.token });
-    own.write(session);
-  },
-  remove: own.removeToken,
-  /** Whose window it is, whichever session they have in it. */
-  owner: own.owner,
-  belongTo: own.belongTo,
-};

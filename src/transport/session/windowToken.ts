@@ -1,0 +1,28 @@
+import { openChannel } from '#base/openChannel.ts';
+import type { KeptSession } from './keptSession.ts';
+import { sessionKey, storedSession } from './storedSession.ts';
+
+const own = storedSession(() => window.sessionStorage);
+const duplicates = openChannel(sessionKey);
+
+duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
+  if (own.read() === spent) own.write({ token: next, userId: own.owner() });
+});
+
+/**
+ * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only
+ * once: so the two tell each other what has followed on it.
+ */
+export const windowToken = {
+  read: own.read,
+  write(session: KeptSession): void {
+    const spent = own.read();
+    if (spent && spent !== session.token) windowToken.tellOthers(spent, session.token);
+    own.write(session);
+  },
+  tellOthers: (spent: string, next: string): void => duplicates?.postMessage({ spent, next }),
+  remove: own.removeToken,
+  /** Whose window it is, whichever session they have in it. */
+  owner: own.owner,
+  belongTo: own.belongTo,
+};
