@@ -39,7 +39,7 @@ function idempotencyKey({ headers, query, body }: ApiRequest) {
 }
 
 /** Of each user. */
-const keptAnswers = 500;
+const keptAnswers = 300;
 
 /** Whoever repeats a request because its answer was lost does so within minutes. */
 const secretsKeptMs = 10 * 60_000;

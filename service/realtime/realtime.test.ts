@@ -171,6 +171,20 @@ test('a recording in which nobody speaks is paused, and goes on when somebody as
     });
 });
 
+test('a service that starts anew in a short silence knows when somebody spoke last', async () => {
+  const silencePolicy = { enabled: true, timeoutSeconds: 2 };
+  const recorder = new TestRecorder(client, { silencePolicy });
+  await recorder.connect();
+  recorder.record('xxxxxxxxxxxx....');
+  const heard = async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence;
+  await expect.poll(heard).toBe('16');
+  await client.restart();
+  await recorder.connect();
+  recorder.record('.');
+  await expect.poll(heard).toBe('17');
+  expect((await recorder.read()).snapshot.state).toBe('RECORDING_STATE_ACTIVE');
+});
+
 test('the last audio may arrive after the device has said that it ended', async () => {
   const recorder = new TestRecorder(client);
   await recorder.connect();

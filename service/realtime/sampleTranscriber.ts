@@ -19,7 +19,7 @@ export class SampleTranscriber {
   readonly #hearing;
   readonly #lines: TranscriptSegment[];
   /** Where the recording was when somebody spoke last, or when it went on after a pause. */
-  #spokenUntilMs = 0;
+  #spokenUntilMs;
   /** What the recorder has read of the line that is still spoken. */
   #begun = '';
   #sequence = 0n;
@@ -33,6 +33,8 @@ export class SampleTranscriber {
   ) {
     const { events } = store.runEvents.of(runId);
     this.#lines = linesIn(events);
+    const { startMs: spokenAtMs = 0n, durationMs = 0n } = this.#lines.at(-1) ?? {};
+    this.#spokenUntilMs = Number(spokenAtMs + durationMs);
     const begun = lineBegunIn(events);
     const startMs = Number(begun?.startMs);
     this.#hearing = new SpeechDetector(

@@ -47,7 +47,7 @@ export class DiskFiles<File> extends Map<string, File> {
   }
   /** A path cannot be a file and a folder at once, and Windows refuses some names. */
   hasRoomFor = (path: string): boolean =>
-    !(this.kind === 'loose' && /[:?]|(^|\/)con\b/i.test(path)) &&
+    !(this.kind === 'loose' && /[:?]|(^|\/)con([./]|$)/i.test(path)) &&
     !this.isFolder(path) &&
     !foldersAbove(path).some((folder) => this.has(folder));
 }

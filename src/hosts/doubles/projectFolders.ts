@@ -65,7 +65,7 @@ function matcher(pattern: string): (path: string) => boolean {
 /** Other members write the paths of a project: none may lead out of its folder. */
 function placeBelow(path: string): string {
   const parts = path.split(/[\\/]/);
-  if (/^([a-z]:|[\\/])/i.test(path) || parts.includes('..'))
+  if (/^([a-z]:)?[\\/]/i.test(path) || parts.includes('..'))
     throw refusal('path_outside', 'The path leads out of the folder');
   return path;
 }

@@ -26,9 +26,8 @@ export function noteGuest(): void {
   if (noted !== String(userId)) guest.write(String(userId));
 }
 
-globalThis.window?.addEventListener('pagehide', () => {
-  if (ownSession()) guest.remove();
-});
+// Their windows may all be closed by the next start. Whoever is still at one is noted again.
+globalThis.window?.addEventListener('pagehide', guest.remove);
 
 /** In milliseconds. Only a window that has crashed does not answer. */
 const patience = 3000;

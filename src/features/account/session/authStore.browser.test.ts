@@ -363,8 +363,8 @@ test.each([
 ])('the next start finds out that an account is %s whose window was closed', async (_, deleted) => {
   const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
-  const { refresh_token: token } = await service.signIn();
-  noteDeletion(1, { token });
+  const { access_token, refresh_token: token } = await service.signIn(newcomer.email);
+  noteDeletion(accessTokenUserId(access_token)!, { token });
   if (deleted) await service.post('/auth/logout', { refresh_token: token });
   await forgetDeletedAccounts();
   expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);

@@ -9,7 +9,7 @@ export const MenuEntry = ({ icon: Icon, children, ...attributes }: MenuEntryProp
   <button
     {...attributes}
     type="button"
-    className="vl-menu-row w-full text-left hover:bg-accent-soft hover:text-accent-dark focus-visible:bg-accent-soft"
+    className="vl-menu-row w-full text-left hover:bg-accent-soft hover:text-accent-dark"
   >
     <Icon size={16} />
     {children}
