@@ -67,3 +67,10 @@ export function storedKeys(
     return [];
   }
 }
+
+/** Of keys in which a number follows the prefix, so many stay: those with the largest. */
+export function keepNewestKeys(prefix: string, most: number): void {
+  const numberOf = (key: string) => Number.parseInt(key.slice(prefix.length), 10);
+  const keys = storedKeys(prefix).toSorted((one, other) => numberOf(other) - numberOf(one));
+  for (const key of keys.slice(most)) storedText(key).remove();
+}

@@ -24,6 +24,12 @@ const looks = `
 #show heading.where(level: 3): set text(size: 12.5pt)
 #show heading: set text(fill: black)
 #show link: set text(fill: rgb("#0969DA"))
+// A word that is longer than its line goes on in the next one, as in Word.
+#let broken(letters, body) = {
+  show regex("[\\p{Latin}\\p{Greek}\\p{Cyrillic}!-~]{" + str(letters) + ",}"): word => word.text.clusters().join(h(0.001pt))
+  body
+}
+#show: broken.with(60)
 #let rule = 0.5pt + rgb("#D9D9D9")
 #let named(name) = highlight(fill: rgb("#F0F1F3"), extent: 1.5pt, radius: 2pt, name)
 #let listing(code) = block(width: 100%, fill: rgb("#F7F8F9"), inset: 9pt, radius: 3pt, raw(code))

@@ -63,9 +63,19 @@ function list(block: List, take: TakeDrawing): string {
   return `${kind}tight: ${!loose}, ${bodies.join(', ')})`;
 }
 
+/** How many wide letters have room beside each other. */
+const lettersOnPage = 80;
+const lettersOfMargin = 2;
+
 function table({ children: rows, align }: Table): string {
   const widths = columnWidths(rows.map((row) => row.children.map(plainTextOf)));
-  const cellsOf = (row: TableRow) => row.children.map(written).join(', ');
+  const whole = widths.reduce((total, width) => total + width);
+  const roomOf = (column: number) =>
+    Math.max(1, Math.floor((lettersOnPage * widths[column]!) / whole) - lettersOfMargin);
+  const cellsOf = (row: TableRow) =>
+    row.children
+      .map((cell, column) => `broken(${roomOf(column) + 1}, ${written(cell)})`)
+      .join(', ');
   const [header, ...others] = rows.map(cellsOf);
   return `sheet((${widths.map((width) => `${width}fr`).join(', ')},), (${widths
     .map((_, column) => align?.[column] ?? 'start')

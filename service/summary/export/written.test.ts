@@ -6,6 +6,7 @@ import { paperMarkdown, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
+import { renderPdf } from './renderDocument.ts';
 import { summaryText, writtenKinds } from './written.ts';
 
 /** A summary of everything that one can hold, each word of which stands in it once. */
@@ -90,6 +91,15 @@ test.each(Object.entries(readers))(
     expect(lost, found).toEqual([]);
   },
 );
+
+test('a word that is wider than its line goes on in the next one', async () => {
+  const address = `https://example.com/${'tide'.repeat(60)}`;
+  const text = `${address}\n\n| a | b |\n| - | - |\n| ${address} | |`;
+  const file = new Uint8Array(renderPdf(text, []));
+  const { text: found } = await extractText(file, { mergePages: true });
+  expect(found.replaceAll('\n', '').split(address)).toHaveLength(3);
+  expect(Math.max(...found.split('\n').map(({ length }) => length))).toBeLessThan(150);
+});
 
 test('a summary is one picture, as long as it takes', async () => {
   const text = summaryText({ title: '', summary: '' }, everything);

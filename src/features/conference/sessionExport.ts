@@ -1,6 +1,7 @@
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
+import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { conferenceCaptionCues, type CaptionSource } from './captions.ts';
@@ -67,7 +68,7 @@ export function conferenceSessionMarkdown(
   { session: { title }, summary_document }: ConferenceSessionDetailRecord,
   live?: ConferenceLiveState,
 ): string {
-  if (live) return `# ${title}\n\n${live.summary.markdown}\n`;
+  if (live) return `# ${escapeMarkdown(title)}\n\n${live.summary.markdown}\n`;
   return summaryMarkdown({ moment: { title }, summary_document });
 }
 

@@ -136,7 +136,7 @@ const Badge = ({ children }: { children: ReactNode }) => (
 /** In milliseconds. So long a start may take without a word. */
 const quietStart = 5000;
 
-/** Says what a start waits for, as nothing is recorded before the service is ready. */
+/** Says of a long start that nothing is recorded before the device and the service are ready. */
 function StartNotice() {
   const { t } = useTranslation();
   const waits = useRecorderStore(
@@ -144,7 +144,7 @@ function StartNotice() {
   );
   const isLate = useLasting(waits, quietStart);
   return (
-    <output className="block text-sm text-muted">{isLate && t('record.waitingForService')}</output>
+    <output className="block text-sm text-muted">{isLate && t('record.notRecordingYet')}</output>
   );
 }
 

@@ -64,6 +64,8 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   await userEvent.keyboard(' Mine.');
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
   await press('Save');
+  await expect.element(page.getByRole('button', { name: 'Show the newest version' })).toBeVisible();
+  await press('Save');
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
 

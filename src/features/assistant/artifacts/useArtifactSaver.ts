@@ -39,14 +39,18 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
     readNewest: () => loadArtifactContent(id),
   });
 
+  /** What somebody else has saved is not written over, however often the button is pressed. */
+  let isRefused = false;
   return async function saveChange(change: Change): Promise<ProfileChatArtifact | undefined> {
+    if (isRefused) return undefined;
     const text = textOf(change.title ?? opened.title, change.source);
     const outcome = await save(text);
     if (outcome === 'error') throw new Error('the newest revision cannot be read');
     const stored = typeof outcome === 'object' && outcome.isOwn ? outcome.stored : undefined;
     if (outcome === 'saved' || stored === text) return known().version.artifact;
-    // An earlier attempt has arrived.
-    return stored === undefined ? undefined : saveChange(change);
+    isRefused = stored === undefined;
+    // An earlier attempt may have arrived.
+    return saveChange(change);
   };
 }
 

@@ -116,7 +116,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       />
       <div className="vl-conference-agenda__toolbar">
         <div className="min-w-0 flex-1">
-          <small>{t('conference.scheduleTitle')}</small>
+          {day && <small>{t('conference.scheduleTitle')}</small>}
           <h3>{day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}</h3>
           <span>
             {isComplete

@@ -1,9 +1,11 @@
-import { storedKeys, storedText } from '#base/stored.ts';
-import { ownKey } from '#transport/session/userStorage.ts';
+import { keepNewestKeys, storedKeys, storedText } from '#base/stored.ts';
+import { ownKey, ownPrefix } from '#transport/session/userStorage.ts';
 
 type Id = string | number;
 
 const unnamed = 'legacy';
+/** Nobody is asked about older ones any more. */
+const mostKept = 500;
 
 const marksOf = (momentId: number, userId: Id) =>
   `${ownKey('openedReviews', encodeURIComponent(userId), momentId)}:`;
@@ -24,6 +26,7 @@ export function claimSpeakerReviewAutoOpen(
   const mark = markOf(momentId, userId, reviewId);
   if (mark.read() === '1') return false;
   mark.write('1');
+  keepNewestKeys(ownPrefix('openedReviews', encodeURIComponent(userId)), mostKept);
   return true;
 }
 

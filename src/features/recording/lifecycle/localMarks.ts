@@ -1,5 +1,5 @@
 import { isId } from '#base/isId.ts';
-import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
+import { keepNewestKeys, storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import { keptRecordingPrefix, parseRecord } from '#features/continuity/device/storedRecording.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
 
@@ -7,12 +7,16 @@ const changed = 'vorlane:local-recording-ownership-changed';
 
 const markPrefix = (userId: number) => `${ownKey('localMoments', userId)}:`;
 
+/** Who records has long forgotten those before. */
+const mostKept = 100;
+
 /** Remembers that these moments of the user were recorded on this device. */
 export function markLocalRecordingOwnership(userId: number, momentIds: number[]): void {
   if (!isId(userId)) return;
   const isNew = (id: number) => storedText(markPrefix(userId) + id).read() !== '1';
   const added = momentIds.filter((id) => isId(id) && isNew(id));
   for (const id of added) storedText(markPrefix(userId) + id).write('1');
+  if (added.length > 0) keepNewestKeys(markPrefix(userId), mostKept);
   if (added.some((id) => !isNew(id))) tellLocalMoments();
 }
 
@@ -49,7 +53,7 @@ export function locallyRecordedMomentIds(userId?: number): number[] {
 
 /** Remembers them here, wherever they were known from. */
 export function keepLocalMoments(userId: number | undefined, momentIds: number[]): void {
-  tabMoments(userId).write(momentIds.slice(-100));
+  tabMoments(userId).write(momentIds.slice(-mostKept));
   if (userId !== undefined) markLocalRecordingOwnership(userId, momentIds);
 }
 

@@ -94,3 +94,10 @@ test('the device remembers what was recorded on it, for each user', () => {
   expect(locallyRecordedMomentIds(7).toSorted((one, other) => one - other)).toEqual([3, 4, 6, 10]);
   expect(locallyRecordedMomentIds()).toEqual([]);
 });
+
+test('of many recordings the device remembers the newest', () => {
+  for (const momentId of [9, 10, ...Array.from({ length: 99 }, (_, index) => 100 + index)])
+    markLocalRecordingOwnership(8, [momentId]);
+  const remembered = locallyRecordedMomentIds(8);
+  expect([remembered.length, Math.min(...remembered)]).toEqual([100, 10]);
+});

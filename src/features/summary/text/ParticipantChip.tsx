@@ -19,8 +19,10 @@ export function ParticipantChip({ name, label }: ParticipantChipProps) {
   return (
     <span className={cn('vl-participant-chip', toneOf(person))}>
       <span aria-hidden className="vl-participant-chip__dot" />
-      {shown && <span className="vl-participant-chip__label">{shown} </span>}
-      {person}
+      <span>
+        {shown && <span className="vl-participant-chip__label">{shown} </span>}
+        {person}
+      </span>
     </span>
   );
 }
