@@ -3,7 +3,6 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
-import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
@@ -26,6 +25,22 @@ async function openAppLinks(): Promise<void> {
 async function countInstall(): Promise<void> {
   const { runAcquisition } = await import('#transport/telemetry/acquisition.ts');
   await runAcquisition();
+}
+
+/** Until something is pressed, no tab is left for another. */
+function slideTabsOncePressed(): void {
+  const waiting = new AbortController();
+  const load = () => {
+    waiting.abort();
+    import('#ui/motion/tabSlides.ts').then(
+      ({ observeTabSlides }) => observeTabSlides(),
+      // Without it, the mark jumps.
+      () => {},
+    );
+  };
+  // The keyboard clicks, too.
+  for (const press of ['pointerdown', 'click'])
+    addEventListener(press, load, { capture: true, signal: waiting.signal });
 }
 
 registerAppCallbacks({
@@ -53,7 +68,7 @@ registerRecorderActions(
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
   keepScale();
-  observeTabSlides(document.body);
+  slideTabsOncePressed();
   observeIconSwaps(document.body);
   keepFocusOncePressed();
   scrollWithKeys();
