@@ -25,7 +25,10 @@ test('what fails before or after a summary does not have it written twice', asyn
     throw new Error('No space left');
   });
   processor.whenDone.push(fail);
-  const note = create(MomentSourceMessageSchema, { type: SourceType.TEXT, text: 'The tide turns.' });
+  const note = create(MomentSourceMessageSchema, {
+    type: SourceType.TEXT,
+    text: 'The tide turns.',
+  });
   const { id } = createMoment(store, 1, {}, [note]);
   const begin = () => processor.begin(1, id);
   expect(() => state.together(() => [begin(), fail()])).toThrow('No space left');
