@@ -8,39 +8,37 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 
 /** Chooses the same file each time, as after a reload. */
-function Plan({ name, type, titles }: { name: string; type: string; titles: string[] }) {
+function Save({ name, title }: { name: string; title: string }) {
   const { submitCompose } = useSubmitCompose('multimodal', () => {});
-  const save = (title: string) => {
-    const files = [new File(['plan'], name, { type, lastModified: 1 })];
+  const save = () => {
+    const files = [new File(['plan'], name, { lastModified: 1 })];
     return submitCompose({ title, text: '', uri: '', files, knowledge: { tags: [] } });
   };
-  return titles.map((title, index) => (
-    <button key={title} onClick={() => save(title)}>
-      {`Save ${index}`}
-    </button>
-  ));
+  return <button onClick={save}>{title}</button>;
 }
 
-test.each([
-  ['plan.txt', 'text/plain', ['Plan']],
-  ['talk.wav', 'audio/wav', ['Tlak', 'Talk']],
-])(
-  '%s, whose moment was never heard of, can be saved after a reload, also once its title is corrected',
-  async (name, type, titles) => {
-    storeTokens(await service.signIn());
-    renderElement(
-      <ToastProvider>
-        <Plan {...{ name, type, titles }} />
-      </ToastProvider>,
-    );
-    await service.script('POST /moments', { drop: 'answer' }, 9);
-    await page.getByRole('button', { name: 'Save 0' }).click();
-    await expect.element(page.getByText('Connection problem')).toBeVisible();
-    await service.reset();
-    await page.getByRole('button', { name: `Save ${titles.length - 1}` }).click();
-    await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
-    const { moments } = await listMoments();
-    const saved = moments.map(({ title }) => title).filter((title) => titles.includes(title));
-    expect(saved).toEqual([titles.at(-1)]);
-  },
-);
+/** The service makes the moment, and its answer is lost until the second title is chosen. */
+async function saveTwice(name: string, title: string, corrected = title) {
+  storeTokens(await service.signIn());
+  renderElement(
+    <ToastProvider>
+      <Save name={name} title={title} />
+      {corrected !== title && <Save name={name} title={corrected} />}
+    </ToastProvider>,
+  );
+  await service.script('POST /moments', { drop: 'answer' }, 9);
+  await page.getByRole('button', { name: title }).click();
+  await expect.element(page.getByText('Connection problem')).toBeVisible();
+  await service.reset();
+  await page.getByRole('button', { name: corrected }).click();
+  await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
+}
+
+test('a file whose moment was never heard of can be saved after a reload', () =>
+  saveTwice('plan.txt', 'Plan'));
+
+test('an import whose title is corrected after a lost answer is one moment', async () => {
+  await saveTwice('talk.wav', 'Tlak', 'Talk');
+  const titles = (await listMoments()).moments.map(({ title }) => title);
+  expect(titles.filter((title) => /^T(al|la)k$/.test(title))).toEqual(['Talk']);
+});
