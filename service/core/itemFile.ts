@@ -128,7 +128,9 @@ export function openItems(folder: string): Database {
     whole.run(`DELETE FROM items WHERE kind = 'sessions'`);
     whole.close();
     moveIntoPlace(copy, folder, file);
-    console.warn(`Everything is as it was in the copy of ${writtenAt}; what came later is missing`);
+    console.warn(
+      `Everything is as it was in the copy of ${writtenAt}. What came later is missing, and everybody signs in anew`,
+    );
   }
   return new Database(file, schema);
 }

@@ -3,7 +3,6 @@ import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
 import { forgetDeletedAccounts } from '#features/account/session/forgetAccount.ts';
-import { followUse } from '#transport/session/followUse.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
@@ -43,7 +42,6 @@ export async function startSession(): Promise<void> {
   }
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
-  followUse();
   pollWhileOnline(retryServiceSignOuts, farewellInterval);
   await useAuthStore.getState().bootstrap();
   await forgetDeletedAccounts();

@@ -119,8 +119,10 @@ export function textOf(
   const moment = detail.moment!;
   const speakerMap = collections.speakerMaps.find(uid, moment.summaryRunId);
   if (contentType === ExportContentType.TRANSCRIPT) {
-    const transcript = collections.transcripts.get(uid, momentId);
-    const editable_transcript = mapEditableTranscript(transcript, speakerMap);
+    // What was written can be taken along before anything is made of it.
+    const isWritten = sources.some(({ text }) => text);
+    const transcript = collections.transcripts[isWritten ? 'find' : 'get'](uid, momentId);
+    const editable_transcript = transcript && mapEditableTranscript(transcript, speakerMap);
     const markdown = transcriptMarkdown({
       moment: parseMoment(moment),
       sources: sources.map(parseMomentSource),

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';
+import { followUse } from '#transport/session/followUse.ts';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
@@ -23,6 +24,7 @@ const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: Accoun
 export default function Layout() {
   const mode = useLayoutMode();
   useRecorderMessages(useHasRecoveryCard());
+  useLayoutEffect(followUse, []);
   // Before the first paint, or a narrow frame would flash its open sidebar.
   useLayoutEffect(() => {
     const { setActive } = useShellLayoutStore.getState();

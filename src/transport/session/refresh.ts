@@ -3,7 +3,7 @@ import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
-import { joinGuest } from './guest.ts';
+import { guest } from './guest.ts';
 import { leaveSession } from './leaveSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
@@ -78,7 +78,8 @@ async function renew(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
-  await joinGuest();
+  if (guest.read() && windowToken.owner() === undefined)
+    await (await import('./joinGuest.ts')).joinGuest();
   // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
   const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.

@@ -59,3 +59,15 @@ test('a failed creation is asked for again by the same key, and recorded for lon
     .poll(() => bodiesOf('POST /analytics/behavior-events:batch'))
     .toMatchObject([{ events: [{ contentAction: { action: 'CONTENT_ACTION_EXPORT' } }] }]);
 });
+
+test('a text can be taken along before anything is made of it', async () => {
+  const sources = [{ type: 'text', text: 'High water at nine' } as const];
+  const about = {
+    title: 'Tides',
+    type: 'conversation',
+    occurred_at: '2026-03-05T10:00:00Z',
+  } as const;
+  const { id } = await momentsApi.createMoment({ ...about, sources });
+  const { download } = await authorizeExport(id, 'transcript', 'markdown');
+  expect(await (await fetch(download.download_url)).text()).toContain('High water at nine');
+});

@@ -30,7 +30,11 @@ export async function takeStoredFiles(ownerId: number): Promise<void> {
     if (!isCurrent()) return;
     const owned = { ...file, ownerId };
     if (known) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
-    else await recordings.keep(withStoredFile(undefined, owned));
+    else {
+      await recordings.keep(withStoredFile(undefined, owned));
+      // It may have left the device meanwhile, first the file and then the record.
+      if (!(await storedFiles.get(file.recoveryId))) await recordings.delete(localId);
+    }
   }
   const ids = new Set(files.map(ownerOfFile));
   keepIndexed((localId) => ids.has(localId));

@@ -1,6 +1,7 @@
 import type { DBSchema, IDBPTransaction } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
+import { recordingIdOf } from './fileIds.ts';
 import { fileFromFirstLayout } from './firstLayout.ts';
 import { parseStoredFile, type StoredFile } from './storedFile.ts';
 
@@ -68,10 +69,14 @@ export const storedFiles = {
         await jobs.delete(changesOf(file.recoveryId));
       }),
     ),
+  /** With all others of the same recording: a shorter one that an earlier version has left would be sent once more. */
   delete: (recoveryId: string): Promise<void> =>
     database.write(['recording-jobs'], async (stores) => {
       const jobs = stores.objectStore('recording-jobs');
-      await jobs.delete(recoveryId);
-      await jobs.delete(changesOf(recoveryId));
+      for (const key of await jobs.getAllKeys()) {
+        if (recordingIdOf(key) !== recordingIdOf(recoveryId)) continue;
+        await jobs.delete(key);
+        await jobs.delete(changesOf(key));
+      }
     }),
 };

@@ -52,17 +52,23 @@ export async function storeFile(recording: Recording, file: File, isNew = false)
   const { localId } = recording;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
   let localBackupDurable = true;
+  let isUnknown = isNew;
   try {
     await storedFiles.put(storedFileOf({ ...recording, ...about }, file));
-    heldFiles.delete(localId);
+    // Another window has seen a record without sound, and may have dropped it.
+    isUnknown ||= heldFiles.delete(localId);
   } catch {
     localBackupDurable = false;
     heldFiles.set(localId, file);
   }
   const changes = { ...about, localBackupDurable };
-  if (isNew) await recordings.keep({ ...recording, ...changes });
-  // It may have been thrown away meanwhile.
-  else if (!(await recordings.change(localId, () => changes))) await recordings.delete(localId);
+  const isNoted = !isNew && (await recordings.change(localId, () => changes));
+  if (!isNoted && isUnknown) await recordings.keep({ ...recording, ...changes });
+  else if (!isNoted) {
+    // It has been thrown away meanwhile.
+    await storedFiles.delete(about.localBackupRecoveryId);
+    await recordings.delete(localId);
+  }
   if (!localBackupDurable) return false;
   // What was sent need not be kept twice.
   await dropUploadedPartBlobs(localId).catch(() => {});

@@ -13,7 +13,13 @@ import { findRecordingOfMoment } from '../record/atHand.ts';
 import { storedFiles } from '../record/fileDatabase.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { recordings } from '../record/journal.ts';
-import { keepFile, readFileOf, setTarget, type WholeFile } from '../record/keepFile.ts';
+import {
+  keepFile,
+  readFileOf,
+  setTarget,
+  storeFilesAgain,
+  type WholeFile,
+} from '../record/keepFile.ts';
 import { captureLock, copyLock, syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
@@ -371,4 +377,63 @@ test('a recording that has grown takes the place of its shorter file, and belong
   expect(await (await readFileOf('local'))!.text()).toBe('abcd');
   const another = register({ localId: 'local', ownerId: somebodyElse });
   await expect(another).rejects.toThrow('identity conflict');
+});
+
+test('what only one window has in memory is not lost when another one finds nothing of it', async () => {
+  const offline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const put = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const { localId } = await register();
+  // The other window takes the record for an empty one.
+  await storedPieces.replace(localId);
+  put.mockRestore();
+  await storeFilesAgain();
+  expect((await readFileOf(localId))?.size).toBe(19);
+  offline.mockRestore();
+  await openAgain();
+  await expect.poll(heldHere).toEqual([]);
+  expect(await titles()).toContain('Talk');
+});
+
+test('a file that is written while another window throws its recording away goes, too', async () => {
+  const { localId } = await register({ localId: 'thrown' });
+  await storedFiles.delete(fileIdOf(localId));
+  await recordings.change(localId, () => ({
+    localBackupRecoveryId: undefined,
+    localBackupDurable: false,
+  }));
+  const { put } = storedFiles;
+  vi.spyOn(storedFiles, 'put').mockImplementationOnce(async (file) => {
+    await put(file);
+    await storedPieces.replace(localId);
+  });
+  await register({ localId });
+  expect(await heldHere()).toEqual([]);
+});
+
+test('of a recording that had grown in an earlier version no shorter file comes back', async () => {
+  const { localId } = await register({ localId: 'grown' });
+  const stored = (await storedFiles.get(fileIdOf(localId)))!;
+  await recordings.delete(localId);
+  const longer = {
+    recoveryId: `${stored.recoveryId}-bytes-25`,
+    blob: new Blob(['every second counts twice']),
+  };
+  for (const file of [stored, { ...stored, ...longer }]) await storedFiles.put(file);
+  await refuseOnce();
+  await openAgain();
+  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
+  await deleteRecording(localId);
+  expect(await heldHere()).toEqual([]);
+});
+
+test('a recording that leaves the device while that is looked through leaves nothing behind', async () => {
+  const { localId } = await register();
+  const { getAll } = storedFiles;
+  vi.spyOn(storedFiles, 'getAll').mockImplementationOnce(async () => {
+    const files = await getAll();
+    await sendElsewhere(localId);
+    return files;
+  });
+  await openAgain();
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
