@@ -240,5 +240,5 @@ for (const answer of ['arrives', 'gets lost'])
     await expect(page).toHaveURL(/\/login$/);
     // The next account does not start where this one ended.
     await new SignInPage(page, service).signIn('maud@example.com');
-    await expect(page).not.toHaveURL(/settings/);
+    await expect(page).toHaveURL(`${service.address}/`);
   });
