@@ -39,11 +39,14 @@ async function isLeft(userId: number): Promise<boolean> {
   return !(await findGuestSession(userId));
 }
 
+async function seeToDeletion(userId: number): Promise<void> {
+  if (!isDeleted(userId) && (await isLeft(userId)))
+    await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
+  if (isDeleted(userId)) await forgetAccount(userId);
+}
+
 /** Takes from the device what is left there of accounts that are gone: nobody will come back for it. */
 export async function forgetDeletedAccounts(): Promise<void> {
-  for (const userId of Object.keys(readDeletions()).map(Number)) {
-    if (!isDeleted(userId) && (await isLeft(userId)))
-      await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
-    if (isDeleted(userId)) await forgetAccount(userId).catch(reportUnexpectedError);
-  }
+  for (const userId of Object.keys(readDeletions()).map(Number))
+    await seeToDeletion(userId).catch(reportUnexpectedError);
 }
