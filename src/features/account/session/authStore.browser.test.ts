@@ -6,6 +6,7 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { confirmDeletion, noteDeletion, readDeletions } from '#transport/session/deletions.ts';
+import { followUse } from '#transport/session/followUse.ts';
 import type { SessionEnd } from '#transport/session/sessionEnd.ts';
 import {
   accessTokenUserId,
@@ -369,6 +370,19 @@ test.each([
   await forgetDeletedAccounts();
   expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
   expect(readDeletions()).toEqual({});
+  // Nobody has the session any more.
+  const answer = await service.post('/auth/refresh', { refresh_token: token });
+  expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
+});
+
+test('a start leaves the session alone whose window still waits for the deletion', async () => {
+  await auth().signIn(newcomer, false);
+  onTestFinished(followUse());
+  const token = readStoredRefreshToken()!;
+  noteDeletion(accessTokenUserId()!, { token });
+  await forgetDeletedAccounts();
+  expect(await asked('POST /auth/refresh')).toHaveLength(0);
+  expect(readDeletions()).not.toEqual({});
 });
 
 test('a session that has ended before is no deleted account', async () => {
