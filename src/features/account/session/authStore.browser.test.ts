@@ -375,6 +375,7 @@ test.each([
     expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
     expect(readDeletions()).toEqual({});
     // Nobody has the session any more.
+    await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
     const answer = await service.post('/auth/refresh', { refresh_token: token });
     expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
   },
