@@ -78,7 +78,7 @@ async function hearAfter(browser: Browser, address: string, lines: number): Prom
       await page.waitForTimeout(120);
     }
   };
-  await page.goto(`${address}?tab=transcript`);
+  await page.goto(address);
   await page.locator(`[data-segment-id="line-${lines}"]`).waitFor();
   // The first lines warm the page up.
   await hear(heardLines / 4);
@@ -113,10 +113,12 @@ export async function measureConferenceSession(browser: Browser): Promise<Measur
       openings.push({ short: await opening(short), long: await opening(long) });
     const opened = (length: 'short' | 'long') => median(openings.map((each) => each[length]));
 
-    const running = await addressOf('harbour-day', 'What the tide tells the harbour');
+    const session = await addressOf('harbour-day', 'What the tide tells the harbour');
+    const running = `${session}?tab=transcript`;
     const early = await hearAfter(browser, running, short);
     const late = await hearAfter(browser, running, long);
-    // By now much has been said in it.
+    await visit(browser, running, shows('[data-segment-id]'));
+    // By now something has been said in it.
     let bytes = 0;
     await visit(browser, running, async (page) => {
       bytes = await scriptBeforeWords(page);

@@ -45,7 +45,6 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await expectOwnLinks(lasting, /Sam/);
 
   // A session that ends by itself ends for its window alone, and so does one that is ended.
-  await service.script('GET /moments*', { status: 401 });
   await service.script('POST /auth/refresh', { status: 401 });
   await page.goto('/timeline');
   await expect(page).toHaveURL(/\/login$/);

@@ -4,18 +4,29 @@ import { guest, guestChannel } from './guest.ts';
 import type { KeptSession } from './keptSession.ts';
 import { windowToken } from './windowToken.ts';
 
-/** In milliseconds. Only a window that has crashed does not answer. */
+/** In milliseconds. Every open window answers by then, unless it has crashed. */
 const patience = 3000;
+
+/** The session that a user has in open windows only. */
+export async function findGuestSession(userId: number): Promise<KeptSession | undefined> {
+  const windows = openChannel(guestChannel);
+  const answer = new Promise<KeptSession>((resolve) => {
+    // Others may ask for somebody else, and all hear every answer.
+    windows?.addEventListener('message', ({ data: { session } }) => {
+      if (session?.userId === userId) resolve(session);
+    });
+  });
+  windows?.postMessage({ wanted: userId });
+  const session = await withSoftTimeout(answer, patience);
+  windows?.close();
+  return session;
+}
 
 /** A window that a guest opens is theirs, too, and not that of whoever stays signed in on the device. */
 export async function joinGuest(): Promise<void> {
-  const windows = openChannel(guestChannel);
-  const answer = new Promise<KeptSession>((resolve) => {
-    windows?.addEventListener('message', ({ data: { session } }) => session && resolve(session));
-  });
-  windows?.postMessage({ wanted: Number(guest.read()) });
-  const session = await withSoftTimeout(answer, patience);
-  windows?.close();
+  const session = await findGuestSession(Number(guest.read()));
+  // Somebody may have signed in here meanwhile.
+  if (windowToken.owner() !== undefined) return;
   if (session) windowToken.write(session);
   else guest.remove();
 }

@@ -6,7 +6,9 @@ import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentUserId } from './currentUser.ts';
+import { guest, guestChannel } from './guest.ts';
 import { isImpersonating } from './impersonation.ts';
+import { joinGuest } from './joinGuest.ts';
 import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
 import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
@@ -22,6 +24,7 @@ import {
   hasRestorableSession,
   storeTokens,
 } from './tokens.ts';
+import { windowToken } from './windowToken.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
@@ -411,4 +414,21 @@ test('a session is renewed although the database of its tokens never answers', a
   vi.spyOn(IDBObjectStore.prototype, 'getKey').mockReturnValue(silence);
   onTestFinished(() => void vi.restoreAllMocks());
   expect(await refreshAccessToken()).toBeTruthy();
+});
+
+test.each([
+  ['as the guest who opened it, whoever else is asked for', undefined, 'of-2'],
+  ['as whoever has signed in there meanwhile', 3, undefined],
+])('a new window goes on %s', async (_, signedIn, token) => {
+  guest.write('2');
+  const windows = new BroadcastChannel(guestChannel);
+  onTestFinished(() => windows.close());
+  windows.addEventListener('message', () => {
+    for (const userId of [4, 2])
+      windows.postMessage({ session: { token: `of-${userId}`, userId } });
+  });
+  const joined = joinGuest();
+  windowToken.belongTo(signedIn);
+  await joined;
+  expect(windowToken.read()).toBe(token);
 });

@@ -17,10 +17,9 @@ export const windowToken = {
   read: own.read,
   write(session: KeptSession): void {
     const spent = own.read();
-    if (spent && spent !== session.token) windowToken.tellOthers(spent, session.token);
+    if (spent && spent !== session.token) duplicates?.postMessage({ spent, next: session.token });
     own.write(session);
   },
-  tellOthers: (spent: string, next: string): void => duplicates?.postMessage({ spent, next }),
   remove: own.removeToken,
   /** Whose window it is, whichever session they have in it. */
   owner: own.owner,

@@ -4,9 +4,9 @@ import { confirmDeletion, dropDeletion, readDeletions } from '#transport/session
 import { exchangeRefreshToken, isRefused } from '#transport/session/refresh.ts';
 import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
-import { windowToken } from '#transport/session/windowToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { endLeftSession } from './serviceSignOut.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
@@ -16,10 +16,12 @@ async function askWhetherDeleted(userId: number): Promise<void> {
   // Whoever has used it meanwhile knows.
   if (!token || isDeleted(userId)) return;
   try {
-    const { refresh_token: next } = await exchangeRefreshToken(token);
-    if (lastingToken.read(userId) === token) lastingToken.renew({ token: next, userId }, token);
-    else windowToken.tellOthers(token, next);
+    const tokens = await exchangeRefreshToken(token);
     dropDeletion(userId);
+    if (lastingToken.read(userId) === token)
+      lastingToken.renew({ token: tokens.refresh_token, userId }, token);
+    // All windows wait for this turn to end.
+    else void endLeftSession(tokens);
   } catch (failure) {
     if (isRefused(failure)) confirmDeletion(userId);
   }
@@ -32,10 +34,20 @@ async function forgetAccount(userId: number): Promise<void> {
   dropDeletion(userId);
 }
 
+/** A window that still has the session learns by itself what has become of the account. */
+async function isLeft(userId: number): Promise<boolean> {
+  const { findGuestSession } = await import('#transport/session/joinGuest.ts');
+  return !(await findGuestSession(userId));
+}
+
+async function seeToDeletion(userId: number): Promise<void> {
+  if (!isDeleted(userId) && (await isLeft(userId)))
+    await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
+  if (isDeleted(userId)) await forgetAccount(userId);
+}
+
 /** Takes from the device what is left there of accounts that are gone: nobody will come back for it. */
 export async function forgetDeletedAccounts(): Promise<void> {
-  for (const userId of Object.keys(readDeletions()).map(Number)) {
-    if (!isDeleted(userId)) await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
-    if (isDeleted(userId)) await forgetAccount(userId).catch(reportUnexpectedError);
-  }
+  for (const userId of Object.keys(readDeletions()).map(Number))
+    await seeToDeletion(userId).catch(reportUnexpectedError);
 }

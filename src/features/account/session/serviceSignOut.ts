@@ -4,6 +4,7 @@ import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { bareClient } from '#transport/calls/clients.ts';
 import { ignoreNotFound, isForbiddenError } from '#transport/failures/errors.ts';
 import { isRefused, exchangeRefreshToken } from '#transport/session/refresh.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
 /** What the service has still to hear of somebody who has signed out on this device. */
@@ -71,6 +72,13 @@ async function endSession({ refreshToken }: Farewell, accessToken?: string): Pro
   const body = { refresh_token: refreshToken };
   await bareClient.post('/auth/logout', body, settingsFor(accessToken));
   forget(refreshToken);
+}
+
+/** Ends a session that no window has any more. What fails is said again later. */
+export async function endLeftSession(tokens: TokenSet): Promise<void> {
+  const farewell = { refreshToken: tokens.refresh_token, deletions: [], saidAt: Date.now() };
+  change((farewells) => [...farewells, farewell]);
+  await endSession(farewell, tokens.access_token).catch(() => {});
 }
 
 interface ServiceSignOut {

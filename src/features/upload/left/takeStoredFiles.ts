@@ -15,14 +15,17 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/** What this version has kept says all by itself. Of a recording that had grown there may be a shorter file, too. */
+/** What this version has kept says all by itself. */
 const isNews = (known: Recording | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
 /** Gives the files that earlier versions have kept a record, or completes that. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  const files = await storedFiles.getAll();
+  // Of a recording that had grown, the longest file tells how far it is: a shorter one may have arrived before.
+  const files = (await storedFiles.getAll()).toSorted(
+    (one, other) => other.blob.size - one.blob.size,
+  );
   for (const file of files) {
     const localId = ownerOfFile(file);
     const known = await recordings.get(localId);

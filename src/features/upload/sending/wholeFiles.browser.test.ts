@@ -410,7 +410,7 @@ test('a file that is written while another window throws its recording away goes
   expect(await heldHere()).toEqual([]);
 });
 
-test('of a recording that had grown in an earlier version no shorter file comes back', async () => {
+test('of a recording that had grown in an earlier version the longest file counts, and no other comes back', async () => {
   const { localId } = await register({ localId: 'grown' });
   const stored = (await storedFiles.get(fileIdOf(localId)))!;
   await recordings.delete(localId);
@@ -418,7 +418,12 @@ test('of a recording that had grown in an earlier version no shorter file comes 
     recoveryId: `${stored.recoveryId}-bytes-25`,
     blob: new Blob(['every second counts twice']),
   };
-  for (const file of [stored, { ...stored, ...longer }]) await storedFiles.put(file);
+  // The shorter one had arrived already.
+  for (const file of [
+    { ...stored, attached: true },
+    { ...stored, ...longer },
+  ])
+    await storedFiles.put(file);
   await refuseOnce();
   await openAgain();
   await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
