@@ -26,7 +26,7 @@ async function saveTwice(name: string, title: string, corrected = title) {
       {corrected !== title && <Save name={name} title={corrected} />}
     </ToastProvider>,
   );
-  await service.script('POST /moments', { drop: 'answer' }, 9);
+  await service.script('POST /moments', { drop: 'answer' }, 99);
   await page.getByRole('button', { name: title }).click();
   await expect.element(page.getByText('Connection problem')).toBeVisible();
   await service.reset();
