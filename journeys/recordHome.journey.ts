@@ -16,7 +16,7 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
   await page.reload();
   await expect(note).toHaveText('Ask Mei for the posters');
   // It is saved, but the page never hears of that.
-  await service.script('POST /moments', { drop: 'answer' }, 9);
+  await service.script('POST /moments', { drop: 'answer' }, 99);
   await note.press('Control+Enter');
   await expect(page.getByText('Connection problem')).toBeVisible();
   await service.reset();

@@ -23,7 +23,7 @@ async function signIn(email?: string) {
 beforeEach(() => signIn());
 
 test('a goal whose answer was lost is made once, however often it is saved', async () => {
-  await service.script('POST /profile/goals', { drop: 'answer' }, 9);
+  await service.script('POST /profile/goals', { drop: 'answer' }, 99);
   expect(await store().createGoal(wish)).toBe(false);
   expect(store().goalActionError).toBeDefined();
   await service.reset();
@@ -111,7 +111,7 @@ test('what is deleted while the profile is read does not come back', async () =>
 
 test('whoever deletes what is gone already is told of no failure', async () => {
   const { relation_id } = people()[0]!;
-  await service.script('DELETE /profile/relations/*', { drop: 'answer' }, 9);
+  await service.script('DELETE /profile/relations/*', { drop: 'answer' }, 99);
   expect(await store().deleteRelation(relation_id)).toBe(false);
   await service.reset();
   expect(await store().deleteRelation(relation_id)).toBe(true);

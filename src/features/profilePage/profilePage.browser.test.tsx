@@ -271,7 +271,7 @@ test('a todo that is written again is another one, though the answer to the firs
     await page.getByRole('textbox', { name: 'To-do' }).fill('Wax the oars');
     await button('Save').click();
   };
-  await service.script('POST /todos', { drop: 'answer' }, 9);
+  await service.script('POST /todos', { drop: 'answer' }, 99);
   await write();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await service.reset();

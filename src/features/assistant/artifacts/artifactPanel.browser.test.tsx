@@ -89,7 +89,7 @@ test('a save of which only the answer was lost is no conflict with oneself', asy
   await page.getByRole('tab', { name: 'Edit' }).click();
   await expect.element(editor()).toHaveFocus();
   await userEvent.keyboard(' Mine.');
-  await service.script(`PATCH /profile/chat/artifacts/${id}`, { drop: 'answer' }, 9);
+  await service.script(`PATCH /profile/chat/artifacts/${id}`, { drop: 'answer' }, 99);
   await service.script(`GET /profile/chat/artifacts/${id}`, { status: 400 });
   await press('Save');
   await expect.element(page.getByText('Couldn’t save')).toBeVisible();

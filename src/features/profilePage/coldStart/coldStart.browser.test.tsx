@@ -113,7 +113,7 @@ test('new answers whose fate is unknown are sent again as they were', async () =
   await userEvent.keyboard('{ArrowRight}{ArrowRight}');
   const submit = 'POST /profile/personality-assessment:submit';
   const sent = async () => (await service.requests()).filter(({ call }) => call === submit);
-  await service.script(submit, { drop: 'answer' }, 9);
+  await service.script(submit, { drop: 'answer' }, 99);
   await button('Save new persona').click();
   await expect.element(button('Retry submission')).toBeEnabled();
   await expect.element(first).toBeDisabled();

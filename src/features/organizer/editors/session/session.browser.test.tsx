@@ -66,7 +66,7 @@ test('a new session whose answer was lost is there once, as it was saved last', 
   await expect.element(page.getByLabelText('Starts').last()).toHaveFocus();
   await page.getByLabelText('Starts').last().fill('10:00');
   // The browser itself tries again, too.
-  await service.script('POST */sessions', { drop: 'answer' }, 9);
+  await service.script('POST */sessions', { drop: 'answer' }, 99);
   await save.click();
   await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
   await service.reset();
@@ -103,7 +103,7 @@ test('a change whose answer was lost does not look like that of somebody else', 
   );
   open(String(session_id));
   await title.fill('Sails');
-  await service.script('PUT *', { drop: 'answer' }, 9);
+  await service.script('PUT *', { drop: 'answer' }, 99);
   await service.hold('GET */sessions');
   await save.click();
   await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
