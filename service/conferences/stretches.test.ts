@@ -104,6 +104,9 @@ test('guests get what was on the air, from one device after the other, and nothi
   const first = await sendFrom(own, broadcastId);
   await first.heard('..xxxxx.....');
   await expect.poll(guest.lines).toHaveLength(1);
+  const { runId } = await first.recorder.read();
+  const speakers = [{ speaker_id: 'speaker-1', display_name: 'Agnes' }];
+  await ask(`PATCH /summary/runs/${runId}/speaker-map`, { speakers });
 
   await prepare(own, { resumeBroadcastId: broadcastId });
   const second = await sendFrom(own, broadcastId);
@@ -118,6 +121,9 @@ test('guests get what was on the air, from one device after the other, and nothi
     ({ messages }) => messages.map(({ event }) => event).find(isSummary)!.value.change,
   );
   expect(summaryAgain).toEqual(summary);
+  // Whoever listens takes what comes with an earlier number for something they know.
+  const numbers = returned.messages.map(({ sequence }) => Number(sequence));
+  expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
 
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect(await guest.closed).toBe(1000);

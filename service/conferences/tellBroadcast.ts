@@ -13,13 +13,14 @@ import { broadcastRecordingOf } from './broadcasts.ts';
 
 const lookEveryMs = 200;
 
-/** The live summary as it stood after those events. The one that is kept may hold what came later. */
-function summaryAfter(events: RunEvent[]): RunEvent[] {
-  const line = events.findLast(({ event }) => event.case === 'asrFinal');
-  if (!line || events.some(({ event }) => event.case === 'liveSummary')) return [];
+/** With the live summary as it stood after those events. The one that is kept may hold what came later. */
+function withSummary(events: RunEvent[]): RunEvent[] {
+  const place = events.findLastIndex(({ event }) => event.case === 'asrFinal');
+  if (place < 0 || events.some(({ event }) => event.case === 'liveSummary')) return events;
+  const { runId, createdAt, sequence } = events[place]!;
   const event = { case: 'liveSummary' as const, value: liveSummary(linesIn(events)) };
-  const { runId, createdAt } = line;
-  return [create(RunEventSchema, { runId, createdAt, sequence: line.sequence + 1n, event })];
+  const summary = create(RunEventSchema, { runId, createdAt, sequence: sequence + 1n, event });
+  return events.toSpliced(place + 1, 0, summary);
 }
 
 /** What happened on the air, stretch by stretch, numbered from its first event on. */
@@ -32,7 +33,7 @@ function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'
     const end = Math.min(left?.events ?? Infinity, log.last);
     lastBegin = last;
     const aired = log.events.filter(({ sequence }) => sequence <= end);
-    for (const event of left ? [...aired, ...summaryAfter(aired)] : aired)
+    for (const event of left ? withSummary(aired) : aired)
       told.push({ ...event, sequence: BigInt(last) + event.sequence });
     last += end;
   }

@@ -99,10 +99,10 @@ export class Processor {
     const { collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
-    const generationOf = () => collections.moments.find(uid, id)?.moment!.processingGeneration;
-    const generation = generationOf();
-    // Else it was deleted, is being processed anew, or there was no room to keep that this has begun.
-    const isWanted = () => generationOf() === generation;
+    // Else it is done, deleted, or being processed anew, or there was no room to keep that this has begun.
+    const isWanted = () =>
+      this.#underWay.get(id) === log &&
+      collections.moments.find(uid, id)?.moment!.status === MomentStatus.PROCESSING;
     const takeSteps = async () => {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });

@@ -4,6 +4,8 @@ import { userRecord } from '#transport/session/userStorage.ts';
 
 interface Attempt {
   occurredAt: string;
+  /** For a sign that stands for any title. */
+  title?: string;
   /** By this the service knows that it is asked again. */
   key: string;
 }
@@ -27,10 +29,10 @@ const stored = () =>
  * The first attempt to save what a sign stands for. Every later one repeats it until there is an answer, also when the page
  * was loaded anew in between: the service makes one moment of them.
  */
-export function firstAttempt(sign: string, occurredAt: string): Attempt {
+export function firstAttempt(sign: string, occurredAt: string, title?: string): Attempt {
   const { read, write } = stored();
   const { [sign]: known, ...others } = read();
-  const attempt = known && isRecent(known) ? known : { occurredAt, key: randomUuid() };
+  const attempt = known && isRecent(known) ? known : { occurredAt, title, key: randomUuid() };
   write(Object.fromEntries([...Object.entries(others), [sign, attempt]].slice(-mostKept)));
   return attempt;
 }

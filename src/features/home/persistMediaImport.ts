@@ -25,14 +25,15 @@ export async function persistMediaImport(
   const { name, size, lastModified } = file;
   // Without the title: who corrects that after a lost answer means the same import.
   const sign = JSON.stringify({ knowledge, name, size, lastModified });
-  const { occurredAt, key: idempotencyKey } = firstAttempt(sign, occurred_at);
-  const about = { title, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
+  const first = firstAttempt(sign, occurred_at, title);
+  const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
+  const about = { title: firstTitle, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
   const moment = await keepWhileSent(file, about, async (checkpoint) => {
     const kind = assetFileRules.importKind(file);
     const asset = await uploadAsset(file, kind, onProgress, checkpoint);
     return useMomentStore.getState().createMoment({
-      title,
+      title: firstTitle,
       type: 'file',
       occurred_at: occurredAt,
       sources: [momentSourceFromAsset(asset)],
@@ -40,7 +41,7 @@ export async function persistMediaImport(
       idempotency_key: idempotencyKey,
     });
   });
-  forgetAttempt(sign);
   if (moment.title !== title) await useMomentStore.getState().updateMoment(moment.id, { title });
+  forgetAttempt(sign);
   return moment;
 }

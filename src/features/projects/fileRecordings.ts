@@ -31,6 +31,11 @@ export function fileRecordings(userId: number): () => void {
       );
     file(projects.find(recordingKey), momentId);
   };
+  const known = () => useWorkspaceMeetingStore.getState().recordings;
+  const fileChanged = (before: ReturnType<typeof known>) => {
+    for (const [key, recording] of Object.entries(known()))
+      if (recording !== before[key]) file(recording.project, recording.momentId);
+  };
   const stops = [
     links.follow(userId),
     useRecorderStore.subscribe((recorder, before) => {
@@ -39,11 +44,10 @@ export function fileRecordings(userId: number): () => void {
       if (saved !== undefined && saved !== before.lastSavedMomentId)
         takeSaved(saved, savedRecordingKey);
     }),
-    useWorkspaceMeetingStore.subscribe(({ recordings }, before) => {
-      for (const [key, recording] of Object.entries(recordings))
-        if (recording !== before.recordings[key]) file(recording.project, recording.momentId);
-    }),
+    useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
     onRecordedMoment(takeSaved),
   ];
+  // On a page without a frame, nobody has seen them end.
+  fileChanged({});
   return () => stops.forEach((stop) => stop());
 }

@@ -49,6 +49,17 @@ test('a recording without a network is filed in its project when the network is 
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
 });
 
+test('a recording that ends on a page without a frame is filed in its project', async () => {
+  start();
+  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  writeRecorder({ starting: true, activeMomentId: undefined });
+  stop();
+  writeRecorder({ starting: false, activeMomentId: 2 });
+  start();
+  await expect.poll(() => linked(library)).toContain(2);
+  await expect.poll(stored).toEqual([]);
+});
+
 test('a recording that never got a moment leaves its project to no other, nor its words', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });

@@ -28,6 +28,12 @@ export function dropDeletion(userId: number): void {
   else deletions.remove();
 }
 
+/** The service still knew the session when this token had been spent. */
+export function disproveDeletion(token: string): void {
+  for (const [userId, deletion] of Object.entries(deletions.read()))
+    if (deletion?.token === token) dropDeletion(Number(userId));
+}
+
 /** The service has ended a session. If its user has asked for the deletion of the account, that has happened. */
 export function confirmDeletion(userId?: number): Deletion | undefined {
   const deletion = userId === undefined ? undefined : deletions.read()[userId];

@@ -66,12 +66,17 @@ test('a question that is sent takes no files from that of another tab', async ()
   expect(await words('question')).toEqual([['b.txt', 'in b.txt']]);
 });
 
-test('a file stays for as long as its user comes back to the draft', async () => {
-  storeTokens(await service.signIn());
+test('a file stays for as long as its user comes back to the draft, whoever else keeps some', async () => {
+  const sam = await service.signIn();
+  storeTokens(sam);
   const [first, second] = ['a.txt', 'b.txt'].map((name) => new File([`in ${name}`], name));
   await keepDraftFiles('question', [first!]);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
   onTestFinished(() => void vi.useRealTimers());
+  storeTokens(await service.signIn('maud@example.com'));
+  await keepDraftFiles('question', [new File(['in c.txt'], 'c.txt')]);
+  storeTokens(sam);
+  expect(await words('question')).toHaveLength(1);
   await keepDraftFiles('question', [first!, second!]);
   expect(await words('question')).toHaveLength(2);
 });

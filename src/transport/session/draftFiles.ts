@@ -40,7 +40,7 @@ const deleteFiles = (ids: readonly string[]): Promise<void> =>
     for (const id of ids) await stores.objectStore('files').delete(id);
   });
 
-const isOf = (userId: number) => (id: string) => id.startsWith(`${userId} `);
+const ownerOf = (id: string): number => Number.parseInt(id, 10);
 
 const isExpired = (id: string): boolean =>
   Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsence;
@@ -55,6 +55,9 @@ const parse = (stored: unknown): string[] | undefined =>
 
 const keptOnDevice = (userId: number, draft: string) =>
   userRecord('draftFiles', parse, { userId, part: draft });
+
+const idsOnDevice = (userId: number): string[] =>
+  ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []);
 
 /** Each tab has its own files, which come first there; the device has those of the tab where something was changed last. */
 const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
@@ -107,9 +110,7 @@ export async function keepDraftFiles(
       else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
     // A draft may have moved, with its files.
-    const wanted = new Set(
-      ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []),
-    );
+    const wanted = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
     for (const id of next) wanted.add(id);
     const isLeft = (id: string) => !wanted.has(id) && (before.includes(id) || isExpired(id));
     await deleteFiles(all.filter(isLeft));
@@ -139,4 +140,4 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
 
 /** For a user who signs out, and may leave the device to somebody else. */
 export const forgetDraftFiles = (userId: number): Promise<void> =>
-  inTurn(async () => deleteFiles((await readIds()).filter(isOf(userId))));
+  inTurn(async () => deleteFiles((await readIds()).filter((id) => ownerOf(id) === userId)));

@@ -25,10 +25,10 @@ function placeOf(userId?: number) {
   return isNewest ? newest : other;
 }
 
-const findEarlierUser = (): number | undefined =>
+const earlierUsers = (): number[] =>
   storedKeys(`${sessionKey}.`)
     .map((key) => Number(key.slice(sessionKey.length + 1)))
-    .find(isId);
+    .filter(isId);
 
 /**
  * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
@@ -37,6 +37,8 @@ const findEarlierUser = (): number | undefined =>
 export const lastingToken = {
   read: (userId?: number): string | undefined => placeOf(userId).read(),
   owner: newest.owner,
+  /** All who stay signed in. */
+  owners: () => [newest.owner(), ...earlierUsers()],
 
   /** Of somebody who stays signed in. Whoever did so before them goes on in the windows that they have. */
   begin(session: KeptSession): void {
@@ -68,7 +70,7 @@ export const lastingToken = {
     const before = place.read();
     place.remove();
     noteReplaced(before);
-    const next = place === newest ? findEarlierUser() : undefined;
+    const next = place === newest ? earlierUsers()[0] : undefined;
     if (next !== undefined) lastingToken.bringForward(next);
   },
 };

@@ -2,6 +2,7 @@ import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { disproveDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
 import { guest } from './guest.ts';
 import { leaveSession } from './leaveSession.ts';
@@ -43,6 +44,7 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
     },
     (failure, attempt) => {
       recordFailure(failure);
+      if (errorCode(failure) === 'AUTH_TOKEN_REUSE_DETECTED') disproveDeletion(refreshToken);
       return isRefused(failure) ? undefined : retryDelays[attempt];
     },
   );

@@ -1,5 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
-import { forgetOwnRecords, userRecord } from './userStorage.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { lastingToken } from './lastingToken.ts';
+import {
+  forgetExpiredRecords,
+  forgetOwnRecords,
+  longestAbsence,
+  userRecord,
+} from './userStorage.ts';
 
 const parse = (stored: unknown) => stored;
 const inTab = true;
@@ -35,6 +41,21 @@ test('a window that learns late of a sign-out forgets its own words, and none th
   localStorage.setItem('vorlane.chatDrafts.1.texts', '"Written elsewhere since"');
   forgetOwnRecords(1, 'window');
   expect([words.read(), texts.read()]).toEqual([undefined, 'Written elsewhere since']);
+});
+
+test('words wait for everybody who stays signed in, however long somebody else has the device', () => {
+  for (const userId of [1, 2, 3])
+    userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
+  for (const userId of [1, 2]) lastingToken.begin({ token: `of-${userId}`, userId });
+  forgetExpiredRecords();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
+  onTestFinished(() => void vi.useRealTimers());
+  forgetExpiredRecords();
+  const left = Object.keys(localStorage).filter((key) => key.startsWith('vorlane.unsavedWords.'));
+  expect(left.toSorted()).toEqual([
+    'vorlane.unsavedWords.1.visit.quick',
+    'vorlane.unsavedWords.2.visit.quick',
+  ]);
 });
 
 test('nothing is kept of nobody', () => {

@@ -167,8 +167,8 @@ export function forgetExpiredRecords(): void {
   const now = Date.now();
   const passing = allKept.filter(([, { expires }]) => expires);
   // Whoever is still signed in has come back.
-  const userId = windowToken.owner() ?? lastingToken.owner();
-  const wanted = userId === undefined ? [] : passing.map(([name]) => ownPrefix(name, userId));
+  const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
+  const wanted = users.flatMap((userId) => passing.map(([name]) => ownPrefix(name, userId)));
   const isWanted = (key: string) => wanted.some((start) => key.startsWith(start));
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))

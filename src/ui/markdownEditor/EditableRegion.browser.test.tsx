@@ -8,7 +8,7 @@ import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
-import { holdTouchKeyboard } from './keyboardHold.ts';
+import { holdTouchKeyboard, releaseKeyboardHolds } from './keyboardHold.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -151,6 +151,13 @@ test('what is typed before the editor has loaded goes into it', async () => {
   renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
+});
+
+test('what was typed for one text is not lost where nothing was typed for the next', async () => {
+  holdTouchKeyboard(100);
+  await userEvent.keyboard('First');
+  holdTouchKeyboard(200);
+  expect(releaseKeyboardHolds()).toBe('First');
 });
 
 test('a word that is being composed when the editor has loaded goes into it whole', async () => {

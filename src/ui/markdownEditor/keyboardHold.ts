@@ -20,11 +20,14 @@ export function holdTouchKeyboard(y: number): void {
   });
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
-  field.addEventListener('blur', () => {
-    const hasLeft = document.activeElement !== field;
-    // What was typed into it waits for the editor.
-    if (hasLeft && !field.value) field.remove();
-  });
+  field.addEventListener('blur', () =>
+    // Browsers tell it of a field that is being removed, too, and fail where it is removed meanwhile.
+    queueMicrotask(() => {
+      const hasLeft = document.activeElement !== field;
+      // What was typed into it waits for the editor.
+      if (hasLeft && !field.value) field.remove();
+    }),
+  );
   document.body.append(field);
   field.focus({ preventScroll: true });
 }

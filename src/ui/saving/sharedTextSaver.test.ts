@@ -101,6 +101,24 @@ test('the same paragraph changed twice is a conflict, and nothing is overwritten
   ]);
 });
 
+test('what was refused is not sent again while nobody can tell what is stored', async () => {
+  const keys: string[] = [];
+  const { save } = createSharedTextSaver<Page, string>({
+    opened: { revision: 1, text: 'start' },
+    textOf: ({ text }) => text,
+    revisionOf: ({ revision }) => revision,
+    changeFor: (_, text) => text,
+    async send(_text, _version, key) {
+      keys.push(key);
+      throw new Error('outdated');
+    },
+    isOutdated: () => true,
+    readNewest: () => Promise.reject(new Error('offline')),
+  });
+  for (const text of ['one', 'two', 'three']) expect(await save(text)).toBe('error');
+  expect(new Set(keys).size).toBe(keys.length);
+});
+
 test.each(Array.from({ length: 100 }, (_, seed) => seed))(
   'whatever three people write, and whatever is lost on the way, no word is lost, doubled or brought back (%i)',
   async (seed) => {

@@ -36,8 +36,10 @@ export function createSharedTextSaver<Version, Change>({
   let known = { version: opened, text: textOf(opened) ?? '' };
   /** What the words that are saved next are written over. */
   let basis = opened;
-  /** What nobody has answered. One of it may be saved all the same: it all went out from the same version. */
+  /** What nobody has answered, the newest first. One of it may be saved all the same. */
   let unanswered: Sending[] = [];
+  /** All that went out from the same version. */
+  let sent: string[] = [];
 
   /** Nothing where somebody else was faster. */
   async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
@@ -61,24 +63,25 @@ export function createSharedTextSaver<Version, Change>({
   async function save(text: string): Promise<SaveOutcome | StoredValue> {
     basis = known.version;
     const sending = { text, change: changeFor(basis, text), key: randomUuid() };
-    const earlier = unanswered;
-    unanswered = [...earlier, sending];
-    for (const each of [sending, ...earlier]) {
+    sent.push(text);
+    unanswered = [sending, ...unanswered];
+    for (const each of unanswered) {
       const answer = await sendOnce(each);
+      unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
       // Where others have gone on from there already, the next save is to find out.
       const isNext = revisionOf(answer) === revisionOf(basis) + 1;
       if (isNext) basis = answer;
       known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };
-      unanswered = [];
+      [unanswered, sent] = [[], []];
       return each === sending ? 'saved' : { stored: each.text, isOwn: true };
     }
     const newest = await readChanges().catch(() => 'error' as const);
     if (newest === 'error') return newest;
-    const sent = unanswered.map((each) => each.text);
-    unanswered = [];
     // Not every service knows the keys.
-    if (newest) return { ...newest, isOwn: sent.includes(newest.stored) };
+    const isOwn = newest !== undefined && sent.includes(newest.stored);
+    sent = [];
+    if (newest) return { ...newest, isOwn };
     const isNewer = revisionOf(known.version) > revisionOf(basis);
     // Others have changed something beside it, or have deleted it.
     return isNewer ? save(text) : 'conflict';

@@ -359,21 +359,27 @@ test('an account whose deletion the service refuses keeps everything, however it
 });
 
 test.each([
-  ['gone', 1],
-  ['still there', 0],
-])('the next start finds out that an account is %s whose window was closed', async (_, deleted) => {
-  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
-  registerAppCallbacks({ deleteRecordingsOf });
-  const { access_token, refresh_token: token } = await service.signIn(newcomer.email);
-  noteDeletion(accessTokenUserId(access_token)!, { token });
-  if (deleted) await service.post('/auth/logout', { refresh_token: token });
-  await forgetDeletedAccounts();
-  expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
-  expect(readDeletions()).toEqual({});
-  // Nobody has the session any more.
-  const answer = await service.post('/auth/refresh', { refresh_token: token });
-  expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
-});
+  ['gone', 1, '/auth/logout'],
+  ['still there', 0, ''],
+  ['still there, and no answer has told an earlier start', 0, '/auth/refresh'],
+])(
+  'when its window was closed, the next start sees whether an account is %s',
+  async (_, deleted, call) => {
+    const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
+    registerAppCallbacks({ deleteRecordingsOf });
+    const { access_token, refresh_token: token } = await service.signIn(newcomer.email);
+    noteDeletion(accessTokenUserId(access_token)!, { token });
+    await service.refuseSpentTokens();
+    if (call) await service.post(call, { refresh_token: token });
+    await forgetDeletedAccounts();
+    expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
+    expect(readDeletions()).toEqual({});
+    // Nobody has the session any more.
+    await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
+    const answer = await service.post('/auth/refresh', { refresh_token: token });
+    expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
+  },
+);
 
 test('a start leaves the session alone whose window still waits for the deletion', async () => {
   await auth().signIn(newcomer, false);

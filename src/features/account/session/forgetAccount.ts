@@ -20,7 +20,8 @@ async function askWhetherDeleted(userId: number): Promise<void> {
     dropDeletion(userId);
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);
-    else await endLeftSession(tokens);
+    // All windows wait for this turn to end.
+    else void endLeftSession(tokens);
   } catch (failure) {
     if (isRefused(failure)) confirmDeletion(userId);
   }

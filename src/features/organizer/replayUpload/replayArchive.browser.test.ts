@@ -131,6 +131,18 @@ test('a video whose page is lost before the service hears of it is sent by the n
   expect(await allReplayManifests()).toEqual([]);
 });
 
+test('a video that has no room under its new name is sent by the next visit', async () => {
+  await service.script('POST *replay-uploads:initiate', { delayMs: 3000 });
+  vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementationOnce(() => {
+    throw new DOMException('No space left', 'QuotaExceededError');
+  });
+  const { archive, recover, end, replay } = await openBroadcast();
+  await expect(archive.opened).rejects.toThrow('No space left');
+  await recover();
+  await end();
+  await expect.poll(replay).toMatchObject({ status: 'ready' });
+});
+
 /** In seconds, what a player shows of a video. */
 async function lengthOf(file: Blob): Promise<number> {
   const video = document.createElement('video');

@@ -92,6 +92,7 @@ export class ConferenceReplayArchive {
 
   async #open(): Promise<void> {
     const { replayUploadId: ownName } = this.#manifest;
+    let isKnown = false;
     try {
       await this.#writing.inTurn(async () => {
         this.#locks.push(await holdLock(replayLock(ownName)));
@@ -102,16 +103,20 @@ export class ConferenceReplayArchive {
         () => nameReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
       );
+      isKnown = true;
       await this.#writing.inTurn(async () => {
         this.#locks.push(await holdLock(replayLock(named.replayUploadId)));
-        this.#manifest = { ...this.#manifest, ...named };
-        await renameReplay(ownName, this.#manifest);
+        const manifest = { ...this.#manifest, ...named };
+        await renameReplay(ownName, manifest);
+        this.#manifest = manifest;
       });
     } catch (failure) {
       this.recorder.ondataavailable = null;
       this.#unstored = [];
       if (this.recorder.state !== 'inactive') this.recorder.stop();
-      this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
+      // Where only the disk was too full for it, the next visit sends what was filmed until now.
+      if (!isKnown) this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
+      this.#release();
       throw failure;
     }
   }
@@ -143,10 +148,11 @@ export class ConferenceReplayArchive {
   }
 
   /** Resolves once the service has everything. */
-  stop = (): Promise<void> =>
-    (this.#stop ??= this.#finish().finally(() => {
-      for (const release of this.#locks) release();
-    }));
+  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
+
+  #release(): void {
+    for (const release of this.#locks) release();
+  }
 
   async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
     this.#manifest = { ...this.#manifest, ...changes };

@@ -12,6 +12,8 @@ import { applySkinCopy } from '#i18n/tables.ts';
 import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { storedFiles } from '#features/upload/record/fileDatabase.ts';
+import { recordings } from '#features/upload/record/journal.ts';
+import { stateOf } from '#features/upload/record/state.ts';
 import { clearDevice } from '#features/upload/record/testDevice.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
@@ -135,12 +137,14 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   expect(saved).toMatchObject({
     filename: `${t('recordingRecovery.partialTitle', { title: 'Planning' })}.wav`,
     durationSec: 2,
-    manualUploadState: 'ACTION_REQUIRED',
     fallbackMoment: {
       occurredAt: '2026-03-05T10:00:00.000Z',
       idempotencyKey: `orphaned-pcm:${id}`,
     },
   });
+  await expect
+    .poll(async () => (await recordings.getAll()).map(stateOf))
+    .toEqual(['ACTION_REQUIRED']);
   const sound = new Uint8Array(await saved!.blob.slice(44).arrayBuffer());
   const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
   expect(sound).toHaveLength(64_000);
