@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { isDamage } from './core/database.ts';
 import { FolderInUse } from './core/folderLock.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
@@ -15,6 +16,8 @@ const { values: flags } = parseArgs({
 const service = await startService({ ...flags, port: Number(flags.port) }).catch(
   (failure: NodeJS.ErrnoException) => {
     if (failure instanceof FolderInUse) console.error(failure.message);
+    else if (isDamage(failure))
+      console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
     else if (failure.code !== 'EADDRINUSE') throw failure;
     else console.error(`Port ${flags.port} is taken. Choose another: PORT=8081 npm start`);
     process.exit(1);

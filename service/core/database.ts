@@ -30,6 +30,8 @@ export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
   readonly #done = new Set<string>();
+  /** Whether somebody has met something that is not as it was written. */
+  hasMetDamage = false;
 
   constructor(file: string, schema: string) {
     // Whoever was killed has left it behind.
@@ -53,6 +55,7 @@ export class Database {
     try {
       return work(statement);
     } catch (failure) {
+      this.hasMetDamage ||= isDamage(failure);
       // One that has failed refuses its next use, too.
       this.#statements.delete(sql);
       finalize(statement);
@@ -69,6 +72,11 @@ export class Database {
   once(sql: string) {
     if (!this.#done.has(sql)) this.run(sql);
     this.#done.add(sql);
+  }
+
+  /** What was run once is run again when somebody needs it. */
+  forgetOnce() {
+    this.#done.clear();
   }
 
   all<Row>(sql: string, ...values: Value[]) {

@@ -1,5 +1,6 @@
-import { existsSync, renameSync, statSync } from 'node:fs';
+import { existsSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { canReadNumbers, setUnreadableAside, skipNumbers } from './damagedItems.ts';
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
@@ -34,6 +35,8 @@ export const valuesOf = ({ kind, id, owner = null!, json }: Item, change: number
 
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
 const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
+/** Lies there from an end without damage until the next start. */
+const soundSignIn = (folder: string) => join(folder, 'vorlane.sound');
 const asideOf = (file: string) => `${file}.damaged`;
 
 /** An index of what was said, which can be made anew at any time. */
@@ -78,12 +81,16 @@ export function fill(folder: string, items: Iterable<Item>) {
   moveIntoPlace(arriving, folder, fileIn(folder));
 }
 
-/** Nothing for a file that is lost or damaged. The damaged one is set aside. */
-function openWhole(file: string) {
+/** Nothing for a file that is lost or damaged. The damaged one is set aside. To look at all of it takes a while. */
+function openWhole(file: string, isTrusted = false) {
   if (!isThere(file)) return undefined;
   try {
     const database = new Database(file, schema);
-    if (database.isWhole()) return database;
+    if (isTrusted && canReadNumbers(database)) return database;
+    if (database.isWhole()) {
+      setUnreadableAside(database);
+      return database;
+    }
     database.abandon();
   } catch (failure) {
     if (!isDamage(failure)) throw failure;
@@ -93,12 +100,6 @@ function openWhole(file: string) {
   console.warn(`Damaged and set aside: ${asideOf(file)}`);
   return undefined;
 }
-
-/** So many numbers may have been given to what nobody knows any more. */
-const leap = 1_000_000;
-
-/** Some of what was kept is forgotten, but no number is given twice. */
-export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 'numbers'`;
 
 /** The former version wrote everything into two files. After a power cut, the second may know of more. */
 function newerOfTwins(database: Database, folder: string): Database {
@@ -117,7 +118,10 @@ function newerOfTwins(database: Database, folder: string): Database {
 export function openItems(folder: string): Database {
   const file = fileIn(folder);
   const copy = copyIn(folder);
-  const database = openWhole(file);
+  // What becomes the copy was looked at before.
+  const isTrusted = existsSync(soundSignIn(folder)) && !isCopyDue(folder);
+  rmSync(soundSignIn(folder), { force: true });
+  const database = openWhole(file, isTrusted);
   if (database) return isFormer(database) ? newerOfTwins(database, folder) : database;
   removeDatabase(searchIn(folder));
   const writtenAt = isThere(copy) ? statSync(copy).mtime.toLocaleString() : '';
@@ -133,6 +137,16 @@ export function openItems(folder: string): Database {
     );
   }
   return new Database(file, schema);
+}
+
+export function closeItems(database: Database, folder: string) {
+  database.close();
+  if (database.hasMetDamage) return;
+  try {
+    writeFileSync(soundSignIn(folder), '');
+  } catch {
+    // The next start only takes longer.
+  }
 }
 
 /** Whether the copy is missing, or of another day. */

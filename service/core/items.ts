@@ -1,14 +1,15 @@
+import { setAside, setUnreadableAside } from './damagedItems.ts';
 import type { Database, Value } from './database.ts';
 import { takeOverFormerItems } from './formerItems.ts';
 import type { Item } from './item.ts';
 import {
+  closeItems,
   copyItems,
   forgetCopies,
   isCopyDue,
   ofConversations,
   openItems,
   put,
-  skipNumbers,
   valuesOf,
 } from './itemFile.ts';
 
@@ -23,9 +24,6 @@ export interface Change {
 /** Comes after all ids that begin so. */
 const endOf = (beginning: string) => `${beginning}\u{10ffff}`;
 
-/** What nobody can read is kept under another name, where it disturbs nobody. */
-const aside = ' (damaged)';
-
 /** Items of all kinds as JSON, the oldest first. */
 export class Items {
   readonly #database: Database;
@@ -37,27 +35,27 @@ export class Items {
   constructor(private readonly folder: string) {
     const database = openItems(folder);
     this.#database = database;
-    database.together(() => this.#setDamagedAside());
-    const lastChange = `SELECT max(change) AS change FROM items WHERE ${ofConversations}`;
+    const lastChange = `SELECT max(change) AS change FROM items INDEXED BY conversation_changes WHERE ${ofConversations}`;
     this.#lastChange = this.#all<{ change: number | null }>(lastChange)[0]!.change ?? 0;
     const isEmpty = this.#all('SELECT place FROM items LIMIT 1').length === 0;
     const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
     if (!isEmpty && isNewerThanCopy) copyItems(database, folder);
   }
 
-  #setDamagedAside() {
-    const damaged = this.#run(
-      `UPDATE OR REPLACE items SET kind = kind || ? WHERE NOT json_valid(json) AND kind NOT LIKE ?`,
-      aside,
-      `%${aside}`,
-    );
-    if (damaged === 0) return;
-    this.#run(skipNumbers);
-    console.warn(`Damaged and set aside: ${damaged} items`);
+  /** What one item spoils for others goes well once it is set aside. */
+  #despiteDamage<Result>(work: () => Result): Result {
+    try {
+      return work();
+    } catch (failure) {
+      const isSpoilt = String(failure).includes('malformed JSON');
+      if (!isSpoilt || !setUnreadableAside(this.#database)) throw failure;
+      return work();
+    }
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {
-    return this.#isClosed ? [] : this.#database.all<Row>(sql, ...values);
+    if (this.#isClosed) return [];
+    return this.#despiteDamage(() => this.#database.all<Row>(sql, ...values));
   }
 
   /** Thousands of ids come over faster as one text than row by row. */
@@ -70,7 +68,7 @@ export class Items {
   }
 
   #run(sql: string, ...values: Value[]) {
-    return this.#isClosed ? 0 : this.#database.run(sql, ...values);
+    return this.#isClosed ? 0 : this.#despiteDamage(() => this.#database.run(sql, ...values));
   }
 
   /** Those of the ids that there are, in any order. */
@@ -83,8 +81,7 @@ export class Items {
   }
 
   setAside(kind: string, id: string) {
-    const move = 'UPDATE OR REPLACE items SET kind = ? WHERE kind = ? AND id = ?';
-    this.#run(move, kind + aside, kind, id);
+    if (!this.#isClosed) setAside(this.#database, 'kind = ? AND id = ?', kind, id);
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
@@ -192,7 +189,7 @@ export class Items {
 
   /** What still goes on then is forgotten. */
   close() {
-    if (!this.#isClosed) this.#database.close();
+    if (!this.#isClosed) closeItems(this.#database, this.folder);
     this.#isClosed = true;
   }
 }

@@ -44,6 +44,14 @@ const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) 
 const main = () => join(folder, 'vorlane.db');
 const copy = () => join(folder, 'vorlane.copy.db');
 
+/** Whoever is killed leaves no sign that all was well. */
+const kill = () => rmSync(join(folder, 'vorlane.sound'));
+
+function makeCopyOld() {
+  const yesterday = Date.now() / 1000 - 25 * 60 * 60;
+  utimesSync(copy(), yesterday, yesterday);
+}
+
 /** As a disk does that forgets: a few letters are others, wherever the words stand. */
 function spoil(file: string, words: string) {
   const bytes = readFileSync(file);
@@ -78,6 +86,22 @@ test.each<[what: string, damage: (file: string) => void]>([
   expect(textsOf(notes())).toEqual(['first', 'third']);
 });
 
+test.each<[when: string, happens: () => void]>([
+  ['somebody has met it', () => expect(() => notes().all()).toThrow('malformed')],
+  ['the service was killed', kill],
+  ['a new copy is due', makeCopyOld],
+])('when %s, damage in the midst of the file is found by the next start', (_when, happens) => {
+  putTwoNotes();
+  const long = 'x'.repeat(100_000);
+  notes().put(3, { uid: 1, text: long });
+  state.close();
+  const bytes = readFileSync(main());
+  const middle = bytes.indexOf(long.slice(0, 4000));
+  writeFileSync(main(), bytes.fill(0, middle, middle + 50_000));
+  happens();
+  expect(textsOf(notes())).toEqual(['first']);
+});
+
 test('whenever a start is killed while the copy takes its place, no number comes again', async () => {
   putTwoNotes();
   writeFileSync(main(), 'x'.repeat(10_000));
@@ -98,8 +122,7 @@ test('whenever a start is killed while the copy takes its place, no number comes
 
 test('the copy is made anew once a day, and a damaged one disturbs nobody', () => {
   putTwoNotes();
-  const yesterday = Date.now() / 1000 - 25 * 60 * 60;
-  utimesSync(copy(), yesterday, yesterday);
+  makeCopyOld();
   // A kill while it was copied has left this.
   mkdirSync(`${copy()}.new.lock`);
   notes();
@@ -111,11 +134,19 @@ test('the copy is made anew once a day, and a damaged one disturbs nobody', () =
   expect(textsOf(notes())).toEqual(['first', 'second']);
 });
 
-test('an item that nobody can read is set aside, and all others stay', () => {
-  const before = notes();
-  for (const text of ['first', 'second', 'third']) before.put(text, { uid: 1, text });
+test.each([
+  { wasSearched: false, wasKilled: false },
+  { wasSearched: true, wasKilled: false },
+  { wasSearched: true, wasKilled: true },
+])('an item that nobody can read is set aside, and all others stay: %o', (before) => {
+  const table = notes();
+  for (const text of ['first', 'second', 'third']) table.put(text, { uid: 1, text });
+  if (before.wasSearched) table.with('text', 'first');
+  // The copy is of today.
+  notes();
   state.close();
   spoil(main(), '"second"}');
+  if (before.wasKilled) kill();
   const after = notes();
   expect(after.with('text', 'third')).toHaveLength(1);
   expect(textsOf(after)).toEqual(['first', 'third']);
