@@ -56,10 +56,13 @@ test('the focus comes back to a button that was disabled for a while', async () 
 });
 
 test('the heading of a new page gets the focus, also when it comes anew, until somebody goes on', async () => {
-  document.body.innerHTML = '<button id="link"></button><main id="page"></main>';
+  document.body.innerHTML =
+    '<button id="link"></button><main id="page"></main><main hidden><h1 id="unseen"></h1></main>';
   const { awaitHeading, stop } = keepFocus(document.body);
   byId('link').focus();
   awaitHeading();
+  // The page comes later than the look for its heading.
+  await expect.poll(() => byId('unseen').hasAttribute('tabindex')).toBe(true);
   for (const heading of ['first', 'loaded']) {
     byId('page').innerHTML = `<h1 id="${heading}"></h1>`;
     await expect.poll(() => document.activeElement!.id).toBe(heading);

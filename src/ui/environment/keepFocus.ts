@@ -61,15 +61,17 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     });
   }
   function findHeading(active: Element | null): boolean {
-    heading = region.querySelector<HTMLElement>('main h1');
+    const found = region.querySelector<HTMLElement>('main h1');
     // What covers the page, as the menu that led here, holds the focus until it has gone.
-    if (!heading || heading.closest('[aria-hidden="true"]') || active?.closest(layers)) {
-      heading = null;
+    if (!found || found.closest('[aria-hidden="true"]') || active?.closest(layers)) return false;
+    // What is around the heading has the focus only until the page has come.
+    if (active?.closest('main > *') && !active.contains(found)) {
+      heading = found;
       return false;
     }
-    // What is around the heading has the focus only until the page has come.
-    if (active?.closest('main > *') && !active.contains(heading)) return false;
-    return focusOn(heading);
+    // Until the page has come, there may be one that is not shown.
+    heading = focusOn(found) ? found : null;
+    return heading !== null;
   }
   function findPlace(): void {
     timer = undefined;
