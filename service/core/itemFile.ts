@@ -46,6 +46,12 @@ const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
 export const hasItems = (folder: string) => isThere(fileIn(folder));
 
+/** Closing alone would not tell that the disk is full, and leave some of it in a file that stays behind. */
+function closeWhole(database: Database) {
+  database.settle();
+  database.close();
+}
+
 /** The name counts only once all of the file is on the disk. */
 function moveIntoPlace(arriving: string, folder: string, file: string) {
   flushFile(arriving);
@@ -75,9 +81,7 @@ export function fill(folder: string, items: Iterable<Item>) {
   }
   database.run('COMMIT');
   dropOutdated(database);
-  // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
-  database.settle();
-  database.close();
+  closeWhole(database);
   moveIntoPlace(arriving, folder, fileIn(folder));
 }
 
@@ -106,9 +110,11 @@ function newerOfTwins(database: Database, folder: string): Database {
   const lastChangeIn = (twin: Database) =>
     twin.all<{ change: number }>('SELECT max(change) AS change FROM items')[0]!.change;
   const twin = openWhole(copyIn(folder));
-  const isNewer = twin && lastChangeIn(twin) > lastChangeIn(database);
-  twin?.close();
-  if (!isNewer) return database;
+  if (!twin || lastChangeIn(twin) <= lastChangeIn(database)) {
+    twin?.close();
+    return database;
+  }
+  closeWhole(twin);
   database.close();
   moveIntoPlace(copyIn(folder), folder, fileIn(folder));
   return new Database(fileIn(folder), schema);
@@ -130,7 +136,7 @@ export function openItems(folder: string): Database {
     whole.run(skipNumbers);
     // Whoever has signed out since, or changed their password, stays so.
     whole.run(`DELETE FROM items WHERE kind = 'sessions'`);
-    whole.close();
+    closeWhole(whole);
     moveIntoPlace(copy, folder, file);
     console.warn(
       `Everything is as it was in the copy of ${writtenAt}. What came later is missing, and everybody signs in anew`,

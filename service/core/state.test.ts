@@ -10,7 +10,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
 import { Database } from './database.ts';
 import { State } from './state.ts';
@@ -117,6 +117,37 @@ test('whenever a start is killed while the copy takes its place, no number comes
     expect(next.nextId('account')).toBeGreaterThan(1);
     next.close();
     rmSync(each, { recursive: true });
+  }
+});
+
+test('whenever the disk is full while the copy takes its place, no number comes again', async () => {
+  putTwoNotes();
+  writeFileSync(main(), 'x'.repeat(10_000));
+  const broken = `${folder}-broken`;
+  onTestFinished(() => rmSync(broken, { recursive: true, force: true }));
+  let isFull = true;
+  for (let room = 0; isFull; room += 1) {
+    rmSync(broken, { recursive: true, force: true });
+    cpSync(folder, broken, { recursive: true });
+    let changes = 0;
+    const write = () => {
+      changes += 1;
+      const failure = new Error('No space left');
+      // Files can still be moved and removed.
+      if (changes > room && !/moveIntoPlace|removeDatabase/.test(failure.stack!)) throw failure;
+    };
+    await watchDisk(write, async () => {
+      try {
+        new State(broken).close();
+      } catch {
+        // The next start has more room.
+      }
+    });
+    isFull = changes > room;
+    const next = new State(broken);
+    const seen = [next.nextId('account') > 1, next.table('sessions').ids()];
+    next.close();
+    expect([room, ...seen]).toEqual([room, true, []]);
   }
 });
 
