@@ -64,6 +64,8 @@ test('a memory that has changed elsewhere is shown anew, and what was typed stay
 test('what another device has made of the same memory is shown before it gives way', async () => {
   const { version, entries } = await remember('Short answers');
   show(<MemoryTab />);
+  // Until then, the tab shows what it knew before.
+  await expect.element(page.getByText('Short answers')).toBeVisible();
   await button('Edit').click();
   const entry = page.getByRole('listitem').getByRole('textbox');
   await entry.fill('Shorter answers');
