@@ -30,7 +30,7 @@ test.each([
   await page.getByRole('button', { name: 'Growth: Close' }).click();
   await expect.element(gift).not.toBeInTheDocument();
   await goTo('/projects');
-  expect(gift.elements()).toHaveLength(rememberDismiss ? 0 : 1);
+  await expect.poll(() => gift.elements()).toHaveLength(rememberDismiss ? 0 : 1);
   if (!rememberDismiss) await gift.click();
   await expect.element(gift).not.toBeInTheDocument();
 });
