@@ -287,6 +287,25 @@ test('a long file whose upload has broken off goes on in parts', async () => {
   expect(calls.filter((call) => call.endsWith('parts:ticket'))).toHaveLength(3);
 });
 
+test('a recording whose sound is being added to its moment is not said to be deleted', async () => {
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Too late' });
+  await service.script('POST /moments/*/sources', { status: 503 }, 3);
+  const { localId } = await register({ momentId });
+  await deliver(localId);
+  expect(items()).toMatchObject([{ state: 'ACTION_REQUIRED', uploading: false }]);
+  await service.reset();
+  await service.hold('POST /moments/*/sources');
+  await recordings.change(localId, () => ({ nextRetryAt: Date.now() }));
+  const arrival = deliver(localId);
+  const isAsked = async () =>
+    (await service.requests()).some(({ call }) => call.endsWith('/sources'));
+  await expect.poll(isAsked).toBe(true);
+  await expect(deleteRecording(localId)).rejects.toThrow('couldn’t be deleted');
+  await service.release();
+  expect(await arrival).toMatchObject({ outcome: 'SAVED' });
+  await expect(deleteRecording(localId)).rejects.toThrow('no longer on this device');
+});
+
 const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });
 
 test('a copy that the service refuses is left to the user, who may drop it', async () => {
