@@ -20,7 +20,7 @@ import {
   storeFilesAgain,
   type WholeFile,
 } from '../record/keepFile.ts';
-import { captureLock, copyLock, syncLock } from '../record/locks.ts';
+import { captureLock, copyLock, isRecordingCaptureLockHeld, syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
@@ -223,6 +223,13 @@ test('whoever reads a recording while its page tells the moment does not undo th
   await reading;
   expect(findRecordingOfMoment(7)).toBe(localId);
   expect(await recordings.get(localId)).toMatchObject({ target: { momentId: 7 } });
+});
+
+test('other windows leave a file alone until its page has said where it belongs', async () => {
+  const { localId } = await register({ isUnderWay: true });
+  expect(await isRecordingCaptureLockHeld(localId)).toBe(true);
+  await setTarget(localId, { momentId: 7 });
+  expect(await isRecordingCaptureLockHeld(localId)).toBe(false);
 });
 
 test('a recording that is thrown away does not come back when its page is lost meanwhile', async () => {
