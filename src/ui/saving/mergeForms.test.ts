@@ -38,6 +38,7 @@ test.each([
   ],
   ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
+  ['all lines, and leave none', 'one\ntwo', 'two', 'one', ''],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
 ])('two people change %s', (_, opened, mine, others, merged) => {
   expect(mergeLines(opened, mine, others)).toBe(merged);

@@ -64,12 +64,13 @@ export const mergeLines: MergeTexts = (...versions) => {
   const gapsAt = (place: number, side: -1 | 1) =>
     places.map((each, version) => texts[version]![each.get(place)! * 2 + side]);
   return merged.reduce((text, line, place) => {
+    if (place === 0) return line;
     const [was, ours, theirs] = gapsAt(place, -1);
     const above = (ours === was ? theirs : ours) ?? ours ?? theirs;
     // A new first line may have come to stand below another one.
     const gap = above ?? gapsAt(place, 1).find(Boolean) ?? '\n\n';
     return text + gap + line;
-  });
+  }, '');
 };
 
 /** Somebody or something on a list, with everything that it says of them. */
