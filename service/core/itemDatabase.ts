@@ -20,6 +20,7 @@ const access = new Set([
   'conference_helpers',
   'connector',
   'deletions',
+  'first_start',
   'invites',
   'owned_share',
   'project',

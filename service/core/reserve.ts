@@ -2,7 +2,7 @@ import { rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 /** Enough to delete the longest conversation: it is overwritten before it goes. */
-const length = 4 * 1024 * 1024;
+const length = 2 * 1024 * 1024;
 
 const fileIn = (folder: string) => join(folder, 'vorlane.reserve');
 
