@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
@@ -26,6 +27,8 @@ const steps = [
 ];
 const stepMs = 400;
 const retryMs = 1000;
+/** What fails more often is left to its user, who can have it tried again. */
+const mostTries = 3;
 
 /** Whether it has not failed: a disk that is full may have room later. */
 const isDone = (work: () => Promise<void>) =>
@@ -116,8 +119,18 @@ export class Processor {
       }
       this.#finish(uid, id, runId, level);
     };
+    const giveUp = async () => {
+      if (isWanted())
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_PROCESSING_FAILED',
+          retry: { retryable: true },
+        });
+    };
     try {
-      while (isWanted() && !(await isDone(takeSteps))) await wait(retryMs);
+      for (let tries = 1; isWanted() && !(await isDone(takeSteps)); tries += 1) {
+        if (tries >= mostTries && (await isDone(giveUp))) break;
+        await wait(retryMs);
+      }
     } finally {
       if (this.#underWay.get(id) === log) this.#underWay.delete(id);
       log.end();
@@ -132,9 +145,15 @@ export class Processor {
     if (segments.length === 0 && files.length === 0) {
       const { sources } = collections.moments.get(uid, id);
       if (recordingsAmong(collections, uid, sources).some((file) => !isPlayable(file)))
-        this.#fail(uid, id, runId, 'MOMENT_RECORDING_UNREADABLE', 'The file cannot be played');
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_RECORDING_UNREADABLE',
+          message: 'The file cannot be played',
+        });
       else
-        this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_TRANSCRIPTION_EMPTY',
+          message: 'The recording holds no speech',
+        });
       return;
     }
     const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
@@ -158,9 +177,9 @@ export class Processor {
     });
   }
 
-  #fail(uid: number, id: bigint, runId: string, code: string, message: string) {
+  #fail(uid: number, id: bigint, runId: string, why: MessageInitShape<typeof ErrorDetailSchema>) {
     const { collections } = this.store;
-    const error = create(ErrorDetailSchema, { code, message });
+    const error = create(ErrorDetailSchema, why);
     collections.runs.put(uid, runId, {
       ...collections.runs.get(uid, runId),
       status: RunStatus.FAILED,
