@@ -99,7 +99,7 @@ export class Processor {
   }
 
   async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
-    const { collections } = this.store;
+    const { state, collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
     // Else it is done, deleted, or being processed anew, or there was no room to keep that this has begun.
@@ -110,14 +110,17 @@ export class Processor {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
         collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
-        const sequence = BigInt(this.store.state.nextId('moment_event'));
+        const sequence = BigInt(state.nextId('moment_event'));
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         if (!isWanted()) return;
-        if (stage === MomentProcessingStage.TRANSCRIBING) transcribeMoment(this.store, uid, id);
+        if (stage === MomentProcessingStage.TRANSCRIBING)
+          state.together(() => transcribeMoment(this.store, uid, id));
       }
-      this.#finish(uid, id, runId, level);
+      state.together(() => this.#finish(uid, id, runId, level));
+      if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
+        for (const tell of this.whenDone) tell(uid, id);
     };
     const giveUp = async () => {
       if (isWanted())
@@ -165,7 +168,6 @@ export class Processor {
     const sections = summarize(segments, files, level);
     saveSummary(collections, uid, runId, { title, language, sections });
     changeMoment(collections, uid, id, { status: MomentStatus.DONE, summary });
-    for (const tell of this.whenDone) tell(uid, id);
   }
 
   /** The names of what the service cannot look into: pictures, documents, links. */
