@@ -156,7 +156,7 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   let segmentId = 'first';
   const recording = await startRecording({
     ownerId: me,
-    recording: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
+    managed: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
   });
   await abortableDelay(1200);
   mediaEndMs = 1200n;
@@ -179,7 +179,7 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
     ownerId: me,
-    recording: { id: 'managed', segment: () => managed },
+    managed: { id: 'managed', segment: () => managed },
   });
   const { capture } = recording;
   const { localId } = capture;
@@ -423,17 +423,18 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
 
 test('a file that ends before its recording is not kept for the whole', async () => {
   const { recording } = await lostRecording('With a gap');
-  const { localId, manifest } = recording.capture;
+  const { capture } = recording;
+  const { localId } = capture;
   const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
   vi.spyOn(storedPieces, 'getSegments').mockResolvedValue([afterGap as never]);
-  await keepPiecesAsFile(manifest);
+  await keepPiecesAsFile(capture.recording);
   expect(await storedFiles.getAll()).toEqual([]);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
   const { id, recording, recorded } = await lostRecording('Room again');
   // In its memory there was more than the disk has taken.
-  const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
+  const whole = new File([recorded, recorded], recording.capture.recording.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
   await activate();
   await expect.poll(() => recordings.getAll()).toEqual([]);
@@ -518,7 +519,7 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   const recording = await startRecording({
     ownerId: me,
     target: { momentId: id },
-    recording: { id: 'managed', segment: () => managed },
+    managed: { id: 'managed', segment: () => managed },
   });
   await abortableDelay(500);
   const finishing = recording.capture.stopForRecovery();
