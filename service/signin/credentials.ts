@@ -22,11 +22,11 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import type { Purpose } from '../core/oneTimeCodes.ts';
-import { hashPassword, isPassword } from '../core/password.ts';
+import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
-import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
+import { addAccount, checkInvite, findAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -69,14 +69,14 @@ export const credentials: Controller = (context) => {
     return reply(SendSmsCodeResponseSchema, { cooldownSeconds, expiresInSeconds });
   }
 
-  function register(
+  async function register(
     provider: 'email' | 'phone',
     subject: string,
     { username, password, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
     prove: () => void,
   ) {
     checkInvite(state, inviteCode);
-    const chosen = { username, password: hashPassword(password) };
+    const chosen = { username, password: await hashPassword(password) };
     // Last, as a code is accepted once only.
     prove();
     const { id } = addAccount(state, provider, subject, chosen);
@@ -105,14 +105,14 @@ export const credentials: Controller = (context) => {
 
   async function login(call: ApiRequest) {
     const { email, phone, password } = read(LoginRequestSchema, call);
-    const account = email
+    const { id } = email
       ? knownAccount(state, 'email', email)
       : knownAccount(state, 'phone', phone);
-    if (!isPassword(password, account.password)) {
+    if (!(await isPasswordOf(state, id, password))) {
       throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    if (email === 'maud@example.com') await addSampleYear(account.id);
-    return sessions.start(account.id);
+    if (email === 'maud@example.com') await addSampleYear(id);
+    return sessions.start(id);
   }
 
   function loginByEmailCode(call: ApiRequest) {

@@ -86,12 +86,14 @@ export const external: Controller = (context) => {
     return userReply(call, changeAccount(state, call.uid, { identities: others }));
   }
 
-  function bindEmail(call: ApiRequest) {
-    const { email, code, verificationId, password } = read(BindEmailRequestSchema, call);
+  async function bindEmail(call: ApiRequest) {
+    const request = read(BindEmailRequestSchema, call);
+    const { email, code, verificationId } = request;
+    const password = request.password && (await hashPassword(request.password));
     codes.redeem(email, 'bind', code, verificationId);
     const account = bindIdentity(state, call.uid, 'email', email);
     if (!password || account.password) return userReply(call, account);
-    return userReply(call, changeAccount(state, call.uid, { password: hashPassword(password) }));
+    return userReply(call, changeAccount(state, call.uid, { password }));
   }
 
   function bindPhone(call: ApiRequest) {
