@@ -13,7 +13,6 @@ import {
 } from '../service/calls.ts';
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
-import { tellUploadProgress } from './progress.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { nextRetry, noRetry } from './retries.ts';
 
@@ -61,10 +60,8 @@ async function settlePartsInFlight(
 function reportProgress(recording: Recording, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
-  const total = Math.max(1, recording.multipartSizeBytes);
-  const { localId } = recording;
-  tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
-  showProgress(localId, uploadedBytes / total);
+  // While it is recorded, nobody knows how much there will be.
+  showProgress(recording.localId, uploadedBytes / Math.max(1, recording.multipartSizeBytes));
 }
 
 /** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
