@@ -14,7 +14,7 @@ import {
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { nextRetry, noRetry } from './retries.ts';
+import { isDue, nextRetry, noRetry } from './retries.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
@@ -72,9 +72,7 @@ async function sendDueParts(
   limits: RecordingMultipartUploadLimits,
 ): Promise<void> {
   const now = Date.now();
-  const due = parts.filter(
-    ({ phase, nextRetryAt = 0 }) => phase !== 'UPLOADED' && nextRetryAt <= now,
-  );
+  const due = parts.filter((part) => part.phase !== 'UPLOADED' && isDue(part, now));
   if (due.length === 0) return;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(recording, current.values());
