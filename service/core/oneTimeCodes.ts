@@ -1,5 +1,6 @@
-import { randomInt, randomUUID } from 'node:crypto';
+import { createHash, randomInt, randomUUID } from 'node:crypto';
 import { HttpError } from './httpError.ts';
+import type { ApiRequest } from './routeTypes.ts';
 
 const lifetimeSeconds = 600;
 const cooldownSeconds = 60;
@@ -8,14 +9,24 @@ const wrongTries = 5;
 /** What a code proves; one sent for one purpose is worth nothing for another. */
 export type Purpose = 'register' | 'login' | 'bind' | 'reset_password' | 'sms';
 
-export interface SentCode {
-  /** The address or number that it was sent to. */
+interface Proof {
+  /** The address or number that the code was sent to. */
   to: string;
   purpose: Purpose;
   code: string;
-  verificationId: string;
+  /** Who was told it must name it. */
+  verificationId?: string;
+}
+
+export interface SentCode extends Required<Proof> {
   sentAt: number;
 }
+
+/** A visitor is known by the cookie that came with the code. */
+const digestOf = ({ visitor, uid, path, body }: ApiRequest) =>
+  createHash('sha256')
+    .update(JSON.stringify([visitor(), uid, path, body]))
+    .digest('hex');
 
 const secondsSince = (time: number) => (Date.now() - time) / 1000;
 
@@ -29,9 +40,12 @@ export class OneTimeCodes {
   sent: SentCode[] = [];
   /** They count for the address: a new code brings no new tries. */
   #wrongTries: { to: string; at: number }[] = [];
+  /** What codes have led to, by the requests that brought them. */
+  readonly #outcomes = new Map<string, unknown>();
 
   /** Sends a code, which takes the place of an earlier one for the same purpose. */
-  send(to: string, purpose: Purpose) {
+  send({ visitor }: ApiRequest, to: string, purpose: Purpose) {
+    visitor();
     if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
     this.#expectTriesLeft(to);
     const earlier = this.#find(to, purpose);
@@ -46,8 +60,17 @@ export class OneTimeCodes {
     return { verificationId, cooldownSeconds, expiresInSeconds: lifetimeSeconds };
   }
 
-  /** Accepts a code once, and only for the purpose that it was sent for. Who was told its id must name it. */
-  redeem(to: string, purpose: Purpose, code: string, verificationId?: string) {
+  /**
+   * Does what a code allows, once, and only what it was sent for. A visitor who says the same again, because the answer
+   * got lost, is told what has come of it.
+   */
+  redeem<Outcome>(
+    call: ApiRequest,
+    { to, purpose, code, verificationId }: Proof,
+    work: () => Outcome,
+  ): Outcome {
+    const request = digestOf(call);
+    if (this.#outcomes.has(request)) return this.#outcomes.get(request) as Outcome;
     this.#expectTriesLeft(to);
     const sent = this.#find(to, purpose);
     const isMeant =
@@ -56,7 +79,11 @@ export class OneTimeCodes {
       if (sent) this.#wrongTries.push({ to, at: Date.now() });
       throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
     }
+    const outcome = work();
     this.sent = this.sent.filter((each) => each !== sent);
+    this.#outcomes.set(request, outcome);
+    setTimeout(() => this.#outcomes.delete(request), lifetimeSeconds * 1000).unref();
+    return outcome;
   }
 
   #find(to: string, purpose: Purpose) {

@@ -18,21 +18,20 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     const password = hashPassword(newPassword);
     sessions.endAll(uid);
     changeAccount(state, uid, { password });
-    return sessions.start(uid);
+    return uid;
   }
 
   function resetByEmail(call: ApiRequest) {
     const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
-    const { id } = knownAccount(state, 'email', email);
-    codes.redeem(email, 'reset_password', code, verificationId);
-    return choose(id, newPassword);
+    const proof = { to: email, purpose: 'reset_password', code, verificationId } as const;
+    const reset = () => choose(knownAccount(state, 'email', email).id, newPassword);
+    return sessions.start(codes.redeem(call, proof, reset));
   }
 
   function resetByPhone(call: ApiRequest) {
     const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
-    const { id } = knownAccount(state, 'phone', phone);
-    codes.redeem(phone, 'sms', code);
-    return choose(id, newPassword);
+    const reset = () => choose(knownAccount(state, 'phone', phone).id, newPassword);
+    return sessions.start(codes.redeem(call, { to: phone, purpose: 'sms', code }, reset));
   }
 
   function status({ uid }: ApiRequest) {
@@ -44,7 +43,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (accountsOf(state).get(call.uid)!.password) {
       throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
     }
-    return choose(call.uid, read(SetPasswordRequestSchema, call).newPassword);
+    return sessions.start(choose(call.uid, read(SetPasswordRequestSchema, call).newPassword));
   }
 
   function change(call: ApiRequest) {
@@ -52,7 +51,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (!isPassword(currentPassword, accountsOf(state).get(call.uid)!.password)) {
       throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
     }
-    return choose(call.uid, newPassword);
+    return sessions.start(choose(call.uid, newPassword));
   }
 
   return {
