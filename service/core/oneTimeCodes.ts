@@ -20,15 +20,22 @@ interface Proof {
 
 export interface SentCode extends Required<Proof> {
   sentAt: number;
+  /** Who has asked for it. */
+  visitor: string;
 }
 
-/** A visitor is known by the cookie that came with the code. */
 const digestOf = ({ visitor, uid, path, body }: ApiRequest) =>
   createHash('sha256')
     .update(JSON.stringify([visitor(), uid, path, body]))
     .digest('hex');
 
 const secondsSince = (time: number) => (Date.now() - time) / 1000;
+
+function answerAbout({ verificationId, sentAt }: SentCode) {
+  const age = Math.floor(secondsSince(sentAt));
+  const [cooldown, life] = [cooldownSeconds - age, lifetimeSeconds - age];
+  return { verificationId, cooldownSeconds: cooldown, expiresInSeconds: life };
+}
 
 /** Telephones like to begin an address with a capital. */
 export const isSameAddress = (one: string, other: string) =>
@@ -43,21 +50,25 @@ export class OneTimeCodes {
   /** What codes have led to, by the requests that brought them. */
   readonly #outcomes = new Map<string, unknown>();
 
-  /** Sends a code, which takes the place of an earlier one for the same purpose. */
-  send({ visitor }: ApiRequest, to: string, purpose: Purpose) {
-    visitor();
+  /**
+   * Sends a code, which takes the place of an earlier one for the same purpose. Who asks again at once has not heard of
+   * the one that is on its way.
+   */
+  send(call: ApiRequest, to: string, purpose: Purpose) {
     if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
     this.#expectTriesLeft(to);
+    const visitor = call.visitor();
     const earlier = this.#find(to, purpose);
     if (earlier && secondsSince(earlier.sentAt) < cooldownSeconds) {
+      if (earlier.visitor === visitor) return answerAbout(earlier);
       throw new HttpError(429, 'RATE_LIMITED', 'A code was sent a moment ago');
     }
     const code = String(randomInt(1_000_000)).padStart(6, '0');
-    const verificationId = randomUUID();
+    const sent = { to, purpose, code, verificationId: randomUUID(), sentAt: Date.now(), visitor };
     this.sent = this.sent.filter((each) => each !== earlier);
-    this.sent.push({ to, purpose, code, verificationId, sentAt: Date.now() });
+    this.sent.push(sent);
     console.log(`Code for ${to}: ${code}`);
-    return { verificationId, cooldownSeconds, expiresInSeconds: lifetimeSeconds };
+    return answerAbout(sent);
   }
 
   /**

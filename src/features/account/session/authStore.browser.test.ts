@@ -316,7 +316,10 @@ test('a number is linked although its code was sent twice, and none with a wrong
 
 test('a code whose answer got lost still lets its visitor in, and nobody else', async () => {
   const email = 'ada@example.com';
-  const { verification_id } = await signInApi.sendEmailCode(email, 'register');
+  const sendCode = () => signInApi.sendEmailCode(email, 'register');
+  loseNextAnswer('/auth/email/send-code');
+  await expect(sendCode()).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+  const { verification_id } = await sendCode();
   const { code } = (await service.codes()).at(-1)!;
   const about = { email, code, verification_id, username: 'Ada', password: 'first-pass-1' };
   const register = () => auth().register({ ...about, invite_code: '' });
