@@ -4,7 +4,7 @@ import { EventEmitter, once } from 'node:events';
 export class EventLog<Event> {
   readonly #events = new Map<string | number, { event: Event; number: number }>();
   readonly #bell = new EventEmitter().setMaxListeners(0);
-  #ended = false;
+  isEnded = false;
   /** The number of the last event; the first has 1. */
   last = 0;
 
@@ -23,12 +23,12 @@ export class EventLog<Event> {
   /** What was told so far has not happened. */
   clear() {
     this.#events.clear();
-    this.#ended = false;
+    this.isEnded = false;
     this.last = 0;
   }
 
   end() {
-    this.#ended = true;
+    this.isEnded = true;
     this.#bell.emit('news');
   }
 
@@ -40,7 +40,7 @@ export class EventLog<Event> {
         last = number;
         yield event;
       }
-      if (this.#ended) return;
+      if (this.isEnded) return;
       await once(this.#bell, 'news');
     }
   }

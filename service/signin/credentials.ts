@@ -22,11 +22,11 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import type { Purpose } from '../core/oneTimeCodes.ts';
-import { hashPassword, isPassword } from '../core/password.ts';
+import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
-import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
+import { addAccount, checkInvite, findAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -72,31 +72,33 @@ export const credentials: Controller = (context) => {
   function register(
     provider: 'email' | 'phone',
     subject: string,
-    { username, password, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
+    { username, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
+    password: string,
   ) {
     checkInvite(state, inviteCode);
-    const chosen = { username, password: hashPassword(password) };
-    const { id } = addAccount(state, provider, subject, chosen);
+    const { id } = addAccount(state, provider, subject, { username, password });
     referrals.register(id, referralSource);
     return id;
   }
 
-  function registerByEmail(call: ApiRequest) {
+  async function registerByEmail(call: ApiRequest) {
     const request = read(EmailRegisterRequestSchema, call);
     const { email, code, verificationId } = request;
+    const password = await hashPassword(request.password);
     const proof = { to: email, purpose: 'register', code, verificationId } as const;
     const uid = codes.redeem(call, proof, () => {
-      if (!findAccount(state, 'email', email)) return register('email', email, request);
+      if (!findAccount(state, 'email', email)) return register('email', email, request, password);
       throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
     });
     return sessions.start(uid);
   }
 
-  function registerByPhone(call: ApiRequest) {
+  async function registerByPhone(call: ApiRequest) {
     const request = read(PhoneRegisterRequestSchema, call);
     const { phone, code } = request;
+    const password = await hashPassword(request.password);
     const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
-      if (!findAccount(state, 'phone', phone)) return register('phone', phone, request);
+      if (!findAccount(state, 'phone', phone)) return register('phone', phone, request, password);
       throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
     });
     return sessions.start(uid);
@@ -104,14 +106,14 @@ export const credentials: Controller = (context) => {
 
   async function login(call: ApiRequest) {
     const { email, phone, password } = read(LoginRequestSchema, call);
-    const account = email
+    const { id } = email
       ? knownAccount(state, 'email', email)
       : knownAccount(state, 'phone', phone);
-    if (!isPassword(password, account.password)) {
+    if (!(await isPasswordOf(state, id, password))) {
       throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    if (email === 'maud@example.com') await addSampleYear(account.id);
-    return sessions.start(account.id);
+    if (email === 'maud@example.com') await addSampleYear(id);
+    return sessions.start(id);
   }
 
   function loginByEmailCode(call: ApiRequest) {

@@ -16,11 +16,11 @@ export async function deleteAccount(store: Store, uid: number) {
 /** The same for whoever waits for it: they hear of it before all of it is gone. */
 export async function deleteOwnAccount(store: Store, uid: number) {
   closeAccount(store, uid);
-  await waitAWhile(forgetEverything(store, uid).catch(console.error));
+  await waitAWhile(forgetEverything(store, uid));
 }
 
 function closeAccount({ state, sessions }: Store, uid: number) {
-  state.together(() => {
+  state.forGood(() => {
     deletionsOf(state).put(uid, {});
     sessions.orphanAll(uid);
     accountsOf(state).delete(uid);

@@ -92,12 +92,13 @@ export const external: Controller = (context) => {
 
   const ownReply = (call: ApiRequest) => userReply(call, accountsOf(state).get(call.uid)!);
 
-  function bindEmail(call: ApiRequest) {
-    const { email, code, verificationId, password } = read(BindEmailRequestSchema, call);
+  async function bindEmail(call: ApiRequest) {
+    const request = read(BindEmailRequestSchema, call);
+    const { email, code, verificationId } = request;
+    const password = request.password && (await hashPassword(request.password));
     codes.redeem(call, { to: email, purpose: 'bind', code, verificationId }, () => {
       const account = bindIdentity(state, call.uid, 'email', email);
-      if (password && !account.password)
-        changeAccount(state, call.uid, { password: hashPassword(password) });
+      if (password && !account.password) changeAccount(state, call.uid, { password });
     });
     return ownReply(call);
   }
