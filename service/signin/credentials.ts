@@ -43,8 +43,10 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 export const credentials: Controller = (context) => {
   const { state, codes, sessions } = context;
   const referrals = new Referrals(context);
-  const config = () =>
-    reply(GetAuthConfigResponseSchema, {
+  function config({ visitor }: ApiRequest) {
+    // Who gets no answer to what comes next is known by the cookie that this one brings.
+    visitor();
+    return reply(GetAuthConfigResponseSchema, {
       edition: 'enterprise',
       providers: { sms: true, wechat: true },
       providerCapabilities: [
@@ -55,6 +57,7 @@ export const credentials: Controller = (context) => {
         { provider: 'wechat_miniprogram_phone', ...ways },
       ],
     });
+  }
 
   const addSampleYear = singleFlight((uid: number) => addSampleYearOnce(context, uid), String);
 

@@ -4,8 +4,6 @@ import { sessionEnd } from './sessionEnd.ts';
 
 /** What an owner has asked for, and perhaps not been told. */
 interface Deletion {
-  /** What the sign-in page then tells them. */
-  notice?: string;
   /** The refresh token of their session, by which the next start asks what has become of the account. */
   token?: string;
 }
@@ -32,9 +30,3 @@ export function dropDeletion(userId: number): void {
 export function confirmDeletion(userId?: number): void {
   if (userId !== undefined && deletions.read()[userId]) sessionEnd(userId).write('accountDeleted');
 }
-
-/** What the sign-in page tells the former owner of an account. */
-export const deletionNotice = (userId?: number): string | undefined =>
-  userId !== undefined && sessionEnd(userId).read() === 'accountDeleted'
-    ? deletions.read()[userId]?.notice
-    : undefined;

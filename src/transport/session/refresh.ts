@@ -62,10 +62,11 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 }
 
 /** What somebody is saying counts more than a session that ends without them: the service is asked again after that. */
-function endSession(): void {
+function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
   const recorded = appCallbacks.untilRecorded();
-  if (!recorded) return appCallbacks.signOutToLogin(t('errors.sessionExpired'));
+  const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
+  if (!recorded) return appCallbacks.signOutToLogin(t(reason));
   const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
   recorded.then(askAgain).catch(() => {});
 }
@@ -108,7 +109,7 @@ export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   return renewTokens().catch((failure: unknown) => {
     if (!isSameSession()) throw failure;
     if (isAccountGone(failure)) confirmDeletion(windowUserId());
-    if (isRefused(failure)) endSession();
+    if (isRefused(failure)) endSession(failure);
     throw failure;
   });
 });

@@ -1,3 +1,4 @@
+import { t } from '#i18n/texts.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
@@ -99,8 +100,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       await Promise.all([ended, stopped]);
     },
 
-    /** The sign-in page then shows the notice. */
-    async deleteMe(notice?: string): Promise<void> {
+    async deleteMe(): Promise<void> {
       // Only the owner of an account deletes it.
       if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
@@ -108,14 +108,16 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
         // A renewal on the way would prove that the account is still there.
         await refreshAccessToken();
         const userId = accessTokenUserId();
-        if (userId !== undefined) noteDeletion(userId, { notice, token: getRefreshToken() });
+        if (userId !== undefined) noteDeletion(userId, { token: getRefreshToken() });
         await accountApi.deleteMe().catch(async (failure: unknown) => {
           // Only the answer may have got lost: the service says so when the account is gone.
           if (isSameSession()) await refreshAccessToken().catch(() => {});
           if (isSameSession()) throw failure;
         });
       };
-      await change(requestDeletion(), () => leaveDevice('accountDeleted', { reason: notice }));
+      await change(requestDeletion(), () =>
+        leaveDevice('accountDeleted', { reason: t('errors.accountDeleted') }),
+      );
     },
   };
 }

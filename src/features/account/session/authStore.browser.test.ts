@@ -391,7 +391,7 @@ test('an account whose deletion the service refuses keeps everything, however it
   registerAppCallbacks({ deleteRecordingsOf });
   await auth().signIn(newcomer);
   await service.script('DELETE /users/me', { status: 503 });
-  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 503 } });
+  await expect(auth().deleteMe()).rejects.toMatchObject({ response: { status: 503 } });
   expect(confirmDeletion(accessTokenUserId())).toBeUndefined();
   await forgetDeletedAccounts();
   expect(deleteRecordingsOf).not.toHaveBeenCalled();
@@ -445,7 +445,7 @@ test.each([
   // Nor does the service tell at once what has come of it.
   await service.script('POST /auth/refresh', { delayMs: 1 });
   await service.script('POST /auth/refresh', { status: 503 }, 3);
-  await expect(auth().deleteMe('Gone')).rejects.toThrow();
+  await expect(auth().deleteMe()).rejects.toThrow();
   if (call) await service.post(call, { refresh_token });
   await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).toHaveBeenCalledOnce();
