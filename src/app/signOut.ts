@@ -1,7 +1,7 @@
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken, windowUserId } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { confirmDeletion } from '#transport/session/deletions.ts';
+import { deletionNotice } from '#transport/session/deletions.ts';
 import { reloadPage } from './reloadPage.ts';
 
 /**
@@ -9,7 +9,7 @@ import { reloadPage } from './reloadPage.ts';
  * of that session knows no reason.
  */
 export function signOutToLogin(refusal = useAuthStore.getState().refusal): void {
-  const reason = confirmDeletion(windowUserId())?.notice ?? refusal;
+  const reason = deletionNotice(windowUserId()) ?? refusal;
   if (hasAccessToken()) {
     clearTokens();
     return leaveSession({ reason });

@@ -22,7 +22,7 @@ function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);
   return {
     ...ofUser,
-    ...accountActions(access),
+    ...accountActions(access, ofUser.loadMe),
     ...onboardingActions(access),
     ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
     bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
