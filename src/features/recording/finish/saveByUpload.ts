@@ -31,7 +31,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   try {
     const file = await take.copies.wholeFile();
     await keepCopyOf(finish, pieces ? file : await playable(file, signal));
-    if (finish.copy!.durable) await discardNativeCopy(take);
+    if (finish.copy!.durable) discardNativeCopy(take);
   } catch (failure) {
     if (!pieces) throw failure;
     reportUnexpectedError(failure);
@@ -82,7 +82,7 @@ async function save(finish: RecordingFinish): Promise<void> {
   if (outcome === 'SAVED') {
     endLocalCommit(finish.commit);
     // It may have refused to delete its own copy before.
-    await discardNativeCopy(finish.take);
+    discardNativeCopy(finish.take);
   }
   if (outcome === 'ASKS_USER') tellFailure(finish, failure);
   // Its moment is there, and waits for what goes on by itself. Why that takes longer stands with what waits here.

@@ -27,10 +27,10 @@ const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().
 const isWaiting = (recording: Recording): boolean =>
   isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
 
-/** What is still being made is shown by its page. */
+/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they are refused. */
 const isShown = (recording: Recording): boolean =>
   isWaiting(recording) &&
-  (hasWholeFile(recording) || (recording.asset !== undefined && needsConsent(recording))) &&
+  (hasWholeFile(recording) || stateOf(recording) === 'ACTION_REQUIRED') &&
   (recording.attachmentTargetConfirmed ||
     progress.has(recording.localId) ||
     busyRecordings.has(recording.localId));
