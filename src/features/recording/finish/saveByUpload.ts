@@ -50,7 +50,6 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   const { signal, durationSec, pieces } = finish;
   const time = finishStopwatch();
   showFinishStage('assembling');
-  if (pieces) watchFinishUploadProgress(pieces.localId, signal);
   await keepWholeFile(finish);
   time.note('persist_local_backup_ms');
   signal.throwIfAborted();
@@ -61,9 +60,9 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   signal.throwIfAborted();
 
   showFinishStage('uploading');
-  const delivery = pieces
-    ? await pieces.complete(signal)
-    : await untilDelivered(finish.copy!.localId, signal);
+  const localId = pieces?.localId ?? finish.copy!.localId;
+  watchFinishUploadProgress(localId, signal);
+  const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
   time.note('upload_and_attach_ms');
   time.report(durationSec);
   signal.throwIfAborted();

@@ -22,6 +22,11 @@ const safe = createListeners<[localId: string]>();
 export const onRecordingSafe = safe.add;
 export const tellSafe = safe.tell;
 
+const moving = createListeners<[localId: string, fraction: number]>();
+
+/** Calls the listener whenever a recording is further on its way, with how far it is, from 0 to 1. */
+export const onProgress = moving.add;
+
 const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().ownerId;
 
 const isWaiting = (recording: Recording): boolean =>
@@ -85,7 +90,11 @@ export function loseSight(localId: string): void {
 /** Without a fraction it rests. */
 export function showProgress(localId: string, fraction?: number): void {
   if (fraction === undefined) progress.delete(localId);
-  else if (Number.isFinite(fraction)) progress.set(localId, clamp(fraction, 0, 1));
+  else if (Number.isFinite(fraction)) {
+    const reached = clamp(fraction, 0, 1);
+    progress.set(localId, reached);
+    moving.tell(localId, reached);
+  }
   publishNotices();
 }
 
