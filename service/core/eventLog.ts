@@ -32,16 +32,16 @@ export class EventLog<Event> {
     this.#bell.emit('news');
   }
 
-  /** The events after the last one that was heard, and then each as it happens. */
-  async *follow(heard = 0) {
+  /** The events after the last one that was heard, and then each as it happens, until the listener leaves. */
+  async *follow(heard = 0, signal?: AbortSignal) {
     for (let last = heard; ;) {
       for (const { event, number } of this.#events.values()) {
         if (number <= last) continue;
         last = number;
         yield event;
       }
-      if (this.isEnded) return;
-      await once(this.#bell, 'news');
+      if (this.isEnded || signal?.aborted) return;
+      await once(this.#bell, 'news', { signal }).catch(() => undefined);
     }
   }
 }

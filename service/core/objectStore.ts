@@ -258,8 +258,8 @@ export class ObjectStore {
   }
 
   /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
-  addressOfFile(host: string, key: string, filename: string) {
-    const { url, expiresAt } = this.address(host, key);
+  addressOfFile(host: string, key: string, filename: string, grant?: string) {
+    const { url, expiresAt } = this.address(host, key, 'GET', grant);
     return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
   }
 

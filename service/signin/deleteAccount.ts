@@ -19,9 +19,10 @@ export async function deleteOwnAccount(store: Store, uid: number) {
   await waitAWhile(forgetEverything(store, uid));
 }
 
-function closeAccount({ state }: Store, uid: number) {
+function closeAccount({ state, sessions }: Store, uid: number) {
   state.forGood(() => {
     deletionsOf(state).put(uid, {});
+    sessions.orphanAll(uid);
     accountsOf(state).delete(uid);
   });
 }

@@ -17,23 +17,22 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {
     sessions.endAll(uid);
     changeAccount(state, uid, { password });
-    return sessions.start(uid);
+    return uid;
   }
 
   async function resetByEmail(call: ApiRequest) {
     const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
     const password = await hashPassword(newPassword);
-    const { id } = knownAccount(state, 'email', email);
-    codes.redeem(email, 'reset_password', code, verificationId);
-    return choose(id, password);
+    const proof = { to: email, purpose: 'reset_password', code, verificationId } as const;
+    const reset = () => choose(knownAccount(state, 'email', email).id, password);
+    return sessions.start(codes.redeem(call, proof, reset));
   }
 
   async function resetByPhone(call: ApiRequest) {
     const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
     const password = await hashPassword(newPassword);
-    const { id } = knownAccount(state, 'phone', phone);
-    codes.redeem(phone, 'sms', code);
-    return choose(id, password);
+    const reset = () => choose(knownAccount(state, 'phone', phone).id, password);
+    return sessions.start(codes.redeem(call, { to: phone, purpose: 'sms', code }, reset));
   }
 
   function status({ uid }: ApiRequest) {
@@ -46,7 +45,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (accountsOf(state).get(call.uid)!.password) {
       throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
     }
-    return choose(call.uid, password);
+    return sessions.start(choose(call.uid, password));
   }
 
   async function change(call: ApiRequest) {
@@ -55,7 +54,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (!(await isPasswordOf(state, call.uid, currentPassword))) {
       throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
     }
-    return choose(call.uid, password);
+    return sessions.start(choose(call.uid, password));
   }
 
   return {

@@ -6,13 +6,19 @@ import { LongText } from '../longText/LongText.tsx';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { MarkdownLink } from './MarkdownLink.tsx';
 import { markdownPluginsWith } from './markdownPlugins.ts';
+import { ownDirectionPlugin } from './ownDirectionPlugin.ts';
 import { foreignPicturesPlugin, safeAddress } from './pictures.ts';
 import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
 import { softBreaksPlugin } from './softBreaksPlugin.ts';
 import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
 
 const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
-const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin, foreignPicturesPlugin];
+const elementPlugins = [
+  checkboxSpacePlugin,
+  ownDirectionPlugin,
+  quoteAnchorPlugin,
+  foreignPicturesPlugin,
+];
 
 const components: Components = {
   pre: ({ children }) => <pre ref={focusWhileScrolling}>{children}</pre>,

@@ -9,7 +9,7 @@ import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import { unlessSilent } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
-import type { CaptureClaim } from './captureClaim.ts';
+import type { CaptureClaim } from '../record/captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
@@ -158,7 +158,6 @@ export class SegmentedRecordingFinish {
   /** Lets others take up the recording, once this page has nothing to add and waits for nothing. */
   async #releaseClaim(): Promise<void> {
     if (!this.#isSafe || !(this.#left.signal.aborted || this.isForRecovery)) return;
-    currentPeriod().live.delete(this.localId);
     await this.capture.claim.release();
   }
 

@@ -9,7 +9,7 @@ import { storedPieces } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { deliver } from '../sending/deliver.ts';
 import { discardRecording } from '../sending/discard.ts';
-import { CaptureClaim, newLease } from './captureClaim.ts';
+import { CaptureClaim, newLease } from '../record/captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
 import { PrimaryCopy } from './primaryCopy.ts';
@@ -232,6 +232,5 @@ export async function prepareSegmentedRecordingCapture(
     await claim.release();
     throw failure;
   }
-  period.live.add(localId);
   return new SegmentedRecordingCapture(recording, claim, options);
 }

@@ -13,9 +13,8 @@ import {
 } from '../service/calls.ts';
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
-import { tellUploadProgress } from './progress.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { nextRetry, noRetry } from './retries.ts';
+import { isDue, nextRetry, noRetry } from './retries.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
@@ -61,10 +60,8 @@ async function settlePartsInFlight(
 function reportProgress(recording: Recording, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
-  const total = Math.max(1, recording.multipartSizeBytes);
-  const { localId } = recording;
-  tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
-  showProgress(localId, uploadedBytes / total);
+  // While it is recorded, nobody knows how much there will be.
+  showProgress(recording.localId, uploadedBytes / Math.max(1, recording.multipartSizeBytes));
 }
 
 /** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
@@ -75,9 +72,7 @@ async function sendDueParts(
   limits: RecordingMultipartUploadLimits,
 ): Promise<void> {
   const now = Date.now();
-  const due = parts.filter(
-    ({ phase, nextRetryAt = 0 }) => phase !== 'UPLOADED' && nextRetryAt <= now,
-  );
+  const due = parts.filter((part) => part.phase !== 'UPLOADED' && isDue(part, now));
   if (due.length === 0) return;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(recording, current.values());

@@ -31,7 +31,7 @@ import { retargetSegmentedRecordingFromDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
 import { RecordingWork } from './recordingWork.ts';
 import { cancelDelivery } from './schedule.ts';
-import { sendRecordingOfMoment } from './sendNow.ts';
+import { sendItem, sendRecordingOfMoment } from './sendNow.ts';
 import { longRawSound } from './testRawSound.ts';
 
 let me: number;
@@ -199,6 +199,28 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   await service.release();
   await pass;
   await untilSaved(finishing);
+});
+
+test('what is left in segments alone is shown to its user when the service refuses it, who can try again', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const recording = await startRecording({
+    ownerId: me,
+    target: titled('Segments'),
+    managed: { id: 'managed', segment: () => managed },
+  });
+  await abortableDelay(1200);
+  recording.capture.pause();
+  await expect.poll(() => storedPieces.getSegments(recording.capture.localId)).toHaveLength(1);
+  await losePage(recording);
+  vi.spyOn(storedPieces, 'getPrimaryChunks').mockResolvedValue([]);
+  const recordingUpload = { recordingUploadId: 'old', status: 'RECORDING_UPLOAD_STATUS_EXPIRED' };
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  await activate();
+  await expect
+    .poll(items)
+    .toMatchObject([{ state: 'ACTION_REQUIRED', lastError: expect.any(String) }]);
+  expect(await sendItem(items()[0]!)).toBe('SAVED');
+  expect(await findMoments('Segments')).toHaveLength(1);
 });
 
 /** Closes the page with all of the recording still on the device. Returns what was recorded. */

@@ -36,7 +36,7 @@ async function beginUpload(work: RecordingWork, recording: Recording) {
     : work.after(getRecordingUpload(recordingUploadId, work.signal));
 }
 
-/** The service has forgotten the upload: all that is here is sent anew. */
+/** The service has forgotten the upload, or ended it: all that is here is sent anew. */
 async function startOver(work: RecordingWork): Promise<Recording> {
   const { localId } = work;
   const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
@@ -118,6 +118,8 @@ export async function sendPieces(work: RecordingWork, recording: Recording): Pro
     default:
       if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
         return true;
+      // Whoever tries again needs another one.
+      await startOver(work);
       throw new RecordingUploadRefusal(
         upload.processingError?.message || 'Recording upload can no longer continue',
       );

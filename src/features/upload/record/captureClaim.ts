@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
-import { recordings } from '../record/journal.ts';
-import { captureHeartbeatMs, captureLeaseMs } from '../record/limits.ts';
-import { captureLock, isRecordingCaptureLockHeld } from '../record/locks.ts';
-import { pageId } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import { recordings } from './journal.ts';
+import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
+import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
+import { currentPeriod, pageId } from './period.ts';
+import type { Recording } from './recording.ts';
 
 export const newLease = () => ({
   captureOwnerId: pageId,
@@ -39,6 +39,7 @@ export class CaptureClaim {
   constructor(private readonly localId: string) {}
 
   async take(): Promise<void> {
+    currentPeriod().live.set(this.localId, this);
     this.#unlock = await holdLock(captureLock(this.localId));
   }
 
@@ -59,6 +60,7 @@ export class CaptureClaim {
   async release(): Promise<void> {
     clearInterval(this.#heartbeat);
     this.#heartbeat = undefined;
+    currentPeriod().live.delete(this.localId);
     try {
       await recordings.change(this.localId, ({ captureOwnerId }) =>
         captureOwnerId === pageId ? noLease : undefined,
