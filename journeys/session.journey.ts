@@ -83,7 +83,8 @@ test('a window that is not remembered can be duplicated', async ({ page, service
   await service.signIn(page);
   const token = (of: Page) => of.evaluate(() => sessionStorage.getItem('vorlane.refresh_token'));
   await page.evaluate(() => {
-    sessionStorage.setItem('vorlane.refresh_token', localStorage.getItem('vorlane.refresh_token')!);
+    const lasting = localStorage.getItem('vorlane.refresh_token.1')!;
+    sessionStorage.setItem('vorlane.refresh_token', lasting);
     localStorage.clear();
   });
   await page.reload();
@@ -115,7 +116,7 @@ test('who comes back with a token that somebody else has used must sign in again
   await page.goto('/timeline#today');
   await expect(page).toHaveURL(/\/login$/);
   await expect(page.getByRole('alert')).toHaveText(expired);
-  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
+  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
 
   await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/timeline#today$/);
@@ -154,7 +155,7 @@ test('a session that has run out keeps nobody from a public page, in any window'
     window.goto(`${service.address}/privacy`, { waitUntil: 'networkidle' });
   await Promise.all(windows.map(open));
   for (const window of windows) await expect(window).toHaveURL(/\/privacy$/);
-  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token'));
+  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'));
   await expect.poll(token).toBeNull();
 });
 

@@ -239,6 +239,8 @@ for (const answer of ['arrives', 'gets lost'])
     await page.goto('/');
     await expect(page).toHaveURL(/\/login$/);
     // The next account does not start where this one ended.
-    await new SignInPage(page, service).signIn('maud@example.com');
+    const other = 'new@example.com';
+    await service.completeOnboarding(await service.newSession(other));
+    await new SignInPage(page, service).signIn(other);
     await expect(page).toHaveURL(`${service.address}/`);
   });

@@ -119,10 +119,12 @@ test('who signs out without a network leaves neither words nor files, whichever 
   await expect(settings(other)).toBeVisible();
   await context.setOffline(true);
   await signOut(other);
-  // Neither can be loaded anew.
-  for (const window of [page, other]) await expect(window).toHaveURL(/^chrome-error:/);
+  // Neither can be loaded anew until the network is back.
+  for (const window of [page, other])
+    await expect(window.getByText(/^You’re signed out\./)).toBeVisible();
   await context.setOffline(false);
-  await page.goto(`${service.address}/login`);
+  for (const window of [page, other])
+    await expect(new SignInPage(window, service).button('signIn')).toBeVisible();
   expect(await files(page)).toBe(0);
   const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
   expect(kept).not.toContain('offer');

@@ -1,11 +1,14 @@
 import { createHash } from 'node:crypto';
-import { cpSync, readdirSync, readFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
 import { wavHeaderBytes } from './upload/wav.ts';
+
+/** It holds nothing. */
+const isNoReserve = (file: string) => !file.endsWith('.reserve');
 
 /** Does the work, and looks at what kills in between would have left: the database writes more often than can be tried. */
 async function afterEachKill(
@@ -20,7 +23,7 @@ async function afterEachKill(
     changes += 1;
     if (changes % every) return;
     left.push(`${client.folder}-${changes}`);
-    cpSync(client.folder, left.at(-1)!, { recursive: true });
+    cpSync(client.folder, left.at(-1)!, { recursive: true, filter: isNoReserve });
   }, work);
   await client.stop();
   expect(left.length).toBeGreaterThan(3);
@@ -186,6 +189,38 @@ test('a note that finds no room on the disk is not in the list either', async ()
   });
   expect(seen.flat()).toEqual([]);
   expect(await titles()).toEqual(['Full disk']);
+  await client.stop();
+});
+
+test('on a full disk people sign in, search and delete all the same', async () => {
+  const client = new TestClient();
+  await client.start();
+  await client.ask('POST /moments', { title: 'Elderberries' });
+  const reserve = join(client.folder, 'vorlane.reserve');
+  const write = () => {
+    const failure = new Error('No space left');
+    // Files can still be moved and removed.
+    if (existsSync(reserve) && !/#remove|spendReserve/.test(failure.stack!)) throw failure;
+  };
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  await watchDisk(write, async () => {
+    expect((await client.ask('POST /moments', { title: 'One more' })).status).toBe(500);
+    const { accessToken } = await client.signIn('sam@example.com');
+    const ask = async (call: string) => {
+      const { status, body } = await client.ask(call, undefined, accessToken);
+      expect([call, status]).toEqual([call, 200]);
+      return (body.moments ?? []) as { id: string }[];
+    };
+    const found = await ask('GET /moments?query=tide');
+    expect(found).not.toEqual([]);
+    await ask('GET /suggestions');
+    await ask('GET /growth/home');
+    const [latest] = await ask('GET /moments');
+    await ask(`DELETE /moments/${latest!.id}`);
+    for (const { id } of found) await ask(`DELETE /moments/${id}`);
+    expect(await ask('GET /moments?query=tide')).toEqual([]);
+  });
+  complain.mockRestore();
   await client.stop();
 });
 

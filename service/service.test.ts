@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { readFileSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
@@ -8,6 +8,7 @@ import {
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import type { Tokens } from './client.ts';
 import { State } from './core/state.ts';
+import { samplePassword } from './sample/password.ts';
 import { accountsOf } from './signin/accounts.ts';
 import { TestClient } from './testClient.ts';
 
@@ -222,6 +223,38 @@ test('whose account is lost comes back to what they recorded', async () => {
     state.close();
   });
   expect((await ask('GET /moments')).body).toEqual(before);
+});
+
+test('when its copy takes the place of a damaged file, nobody comes in who may not any more', async () => {
+  const project = '/projects/sample-tool-library';
+  const { invitation } = (await ask(`POST ${project}/invitations`, {})).body as {
+    invitation: { token: string; invitationId: string };
+  };
+  const { token } = (await ask('POST /shares', { moment_id: 1 })).body as { token: string };
+  const email = 'admin@example.com';
+  const { accessToken } = await client.signIn(email);
+  await ask(`POST /project-invitations/${invitation.token}:accept`, {}, accessToken);
+  // Now there is a copy in which all of it holds.
+  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db')));
+
+  await ask(`POST ${project}/invitations/${invitation.invitationId}:revoke`, {});
+  await ask(`DELETE /shares/${token}`);
+  await ask(`POST ${project}:leave`, {}, accessToken);
+  const passwords = { current_password: samplePassword, new_password: 'another-pass-1' };
+  const { tokens } = (await ask('POST /auth/password/change', passwords, accessToken)).body;
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await client.restart(() => writeFileSync(join(client.folder, 'vorlane.db'), 'damaged'));
+
+  expect((await ask(`GET /shares/${token}`)).status).toBe(410);
+  const former = await ask('POST /auth/login', { email, password: samplePassword });
+  expect(former.status).toBe(401);
+  const renewed = await ask('POST /auth/refresh', {
+    refresh_token: (tokens as Tokens).refreshToken,
+  });
+  const { accessToken: next } = renewed.body.tokens as Tokens;
+  expect((await ask(`GET ${project}`, undefined, next)).status).toBe(404);
+  const follow = `POST /project-invitations/${invitation.token}:accept`;
+  expect((await ask(follow, {}, next)).status).toBe(404);
 });
 
 test('the stream of a finished moment tells its end', async () => {

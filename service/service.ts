@@ -69,7 +69,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     runEvents: new RunEvents(state),
     deviceLines: new DeviceConnections(),
   };
-  await finishDeletions(store);
+  // Nobody can ask for what is left, so a full disk need not keep the service from starting.
+  await finishDeletions(store).catch(console.error);
   // One object for all: a script may hold the processing at any time.
   const context = Object.assign(store, { processor: new Processor(store) });
   const members = controllers.map((controller) => controller(context));

@@ -59,7 +59,7 @@ export const telemetry: Controller = ({ state }) => {
 
   function recordBatch(call: ApiRequest) {
     const batch = read(RecordUserBehaviorBatchRequestSchema, call);
-    const receipts = batch.events.map((event) => accept(call.uid, event));
+    const receipts = state.together(() => batch.events.map((event) => accept(call.uid, event)));
     const response = { receipts, acceptedCount: receipts.length };
     return reply(RecordUserBehaviorBatchResponseSchema, response);
   }

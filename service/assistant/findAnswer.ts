@@ -44,10 +44,11 @@ export async function findAnswer(
   const { moments, transcripts } = collections;
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
-  const readers = new Set(among.map(({ reader }) => reader));
-  const ranks = new Map<string, number>();
-  for (const reader of readers)
-    for (const [id, rank] of await search.rank(reader, words.join(' '), 'OR')) ranks.set(id, rank);
+  const readers = [...new Set(among.map(({ reader }) => reader))];
+  const found = await Promise.all(
+    readers.map((reader) => search.rank(reader, words.join(' '), 'OR')),
+  );
+  const ranks = new Map(found.flatMap((each) => [...each]));
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
     // Of a conversation that the user names, the first words are better than none.

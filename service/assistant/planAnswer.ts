@@ -93,7 +93,6 @@ export async function planAnswer(
     return whole('Nothing on this machine looks into pictures and files.', []);
   }
 
-  await context.search.ready();
   const task = await doSuggestedTask(context, question, place);
   if (task) {
     const { answer, document, todos = [], references } = task;

@@ -53,7 +53,7 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
 
 /** What the assistant does by itself. No clock starts it here, only the user does. */
 export const routines: Controller = (context) => {
-  const { state, collections, search } = context;
+  const { state, collections } = context;
   const collection = routinesOf(state);
   /** By the id of their routine, the newest first. */
   const runs = new Collection(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
@@ -89,7 +89,6 @@ export const routines: Controller = (context) => {
 
   /** Writes what it finds into the thread of the routine. */
   async function run({ uid, params }: ApiRequest) {
-    await search.ready();
     const routine = collection.get(uid, params.id!);
     const startedAt = timestampNow();
     const { answer, references } = await findAnswer(context, routine.instructions, {

@@ -78,6 +78,9 @@ class Turn extends EventLog<object> {
 
 const msBetweenEvents = 30;
 
+/** Whoever lost the connection asks again within minutes. Later, the answer is read from the disk. */
+const keptMs = 10 * 60_000;
+
 /** The id of an answer is that of its turn after this. */
 const answerMark = 'answer-';
 
@@ -151,7 +154,10 @@ export const turns: Controller = (context) => {
     known.set(id, turn);
     turn.done = work(turn)
       .catch((failure) => tellFailure(turn, failure))
-      .finally(() => turn.end());
+      .finally(() => {
+        turn.end();
+        setTimeout(() => known.delete(id), keptMs).unref();
+      });
     return turn;
   }
 

@@ -1,5 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { type Timestamp, timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -17,11 +17,12 @@ import { areWritten } from './minutes.ts';
 import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
 import {
   type Aired,
+  type Filmed,
   airedOf,
   endOnAir,
   leaveAir,
   type Stretch,
-  stretchOfVideo,
+  turnOf,
   wordsOf,
 } from './stretches.ts';
 
@@ -117,6 +118,16 @@ export function takeOffAir(store: Store, broadcast: Pick<ConferenceBroadcast, 'b
   putRecording(store, broadcast.broadcastId, { ...recording, stretches });
 }
 
+/** Whoever was shut out for a moment, and sends again or says again what they record, is heard as before. */
+export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
+  const recording = broadcastRecordingOf(store, broadcast);
+  const latest = recording?.stretches.at(-1);
+  const isLeft = latest?.left && latest.uid === uid && isStillMade(store, uid, latest.runId);
+  if (!isLeft || broadcast.endedAt) return;
+  const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
+  putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
+}
+
 /** From now on the audience hears this recording, and no longer what it heard before. */
 export function putOnAir(
   store: Store,
@@ -132,7 +143,7 @@ export function putOnAir(
   const isKnown = stretches.some(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
   );
-  if (isKnown) return;
+  if (isKnown) return putBackOnAir(store, broadcast, next.uid);
   const earlier = stretches.map((stretch) => leaveAir(store, stretch));
   const { endedAt, broadcastId } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
@@ -155,15 +166,6 @@ export function takeStrangersOffAir(
     const isStranger = sender !== undefined && !organizers.includes(sender);
     if (isStranger && sessions.includes(broadcast.sessionId)) takeOffAir(store, broadcast);
   }
-}
-
-/** Whoever was shut out for a moment and sends the picture again is heard as before. */
-export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
-  const recording = broadcastRecordingOf(store, broadcast);
-  const latest = recording?.stretches.at(-1);
-  if (!latest?.left || latest.uid !== uid || !isStillMade(store, uid, latest.runId)) return;
-  const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
-  putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
 }
 
 /** How far a broadcast is, as its recording tells. */
@@ -226,14 +228,16 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
 }
 
 /** Lets the video of each stretch begin where its sound does, to whose times the lines belong. */
-function inTime(files: (ReplayFile & { begunAt: Timestamp })[], stretches: Aired[]): ReplayFile[] {
+function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
+  const filmed = files
+    .map((file) => ({ ...file, turn: turnOf(stretches, file) }))
+    .toSorted((one, other) => one.turn - other.turn);
   let endMs = 0;
-  return files.map(({ key, durationMs, begunAt }, place) => {
+  return filmed.map(({ key, durationMs, turn }, place) => {
     const beginMs = endMs;
-    const next = files[place + 1];
-    const later = next && stretchOfVideo(stretches, next.begunAt);
-    const isLast = later !== stretchOfVideo(stretches, begunAt);
-    endMs = later && isLast ? Math.max(later.offsetMs, beginMs + 1) : beginMs + durationMs;
+    const nextTurn = filmed[place + 1]?.turn ?? turn;
+    const isLast = nextTurn !== turn;
+    endMs = isLast ? Math.max(stretches[nextTurn]!.offsetMs, beginMs + 1) : beginMs + durationMs;
     return { key, durationMs: endMs - beginMs };
   });
 }

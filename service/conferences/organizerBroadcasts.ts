@@ -38,9 +38,6 @@ import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { leaveStage } from './sampleBroadcast.ts';
 
-/** By then every sender has heard that the broadcast is over. */
-const lastPictureMs = 30_000;
-
 /** What organizers broadcast of their sessions. */
 export const organizerBroadcasts: Controller = (context) => {
   const { collections, state } = context;
@@ -111,8 +108,6 @@ export const organizerBroadcasts: Controller = (context) => {
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
     takeOffAir(context, broadcast);
     endPicture(context, broadcast);
-    const endLate = () => state.isClosed || endPicture(context, broadcast);
-    setTimeout(endLate, lastPictureMs).unref();
     const { broadcastId, replay } = presentBroadcast(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }

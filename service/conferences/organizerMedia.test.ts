@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestRecorder } from '../realtime/testRecorder.ts';
@@ -64,10 +65,8 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(play)).status).toBe(404);
   await ask(`POST ${own}:join-media`, { broadcastId }, 409);
 
-  // A sender may hear of the end later. Who takes the broadcast away takes that, too.
-  await put(push, 'late');
-  await ask(`POST ${own}:detach-moment`, { broadcastId });
-  expect((await fetch(play)).status).toBe(404);
+  // By that a sender learns that the broadcast is over.
+  expect((await put(push, 'late')).status).toBe(403);
 });
 
 test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
@@ -101,10 +100,14 @@ test('whoever no longer helps to organize a conference sends neither pictures no
 });
 
 /** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
-async function sendVideo({ own, broadcastId }: { own: string; broadcastId: string }) {
+async function sendVideo(
+  { own, broadcastId }: { own: string; broadcastId: string },
+  started_at = new Date().toISOString(),
+) {
+  const kind = 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO';
   const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(
     `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
-    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'tugs.webm' },
+    { kind, mime_type: 'video/webm', filename: 'tugs.webm', started_at },
   );
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
   const format = new WebMOutputFormat({ appendOnly: true });
@@ -176,6 +179,34 @@ test('a device that goes on with a broadcast may film before it says what it rec
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
   await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
+});
+
+test('a video belongs to the device that filmed it, however late the service hears of it', async () => {
+  const broadcast = await openBroadcast('Nets');
+  const { own, shown, broadcastId } = broadcast;
+  const at = (minute: number) => new Date(Date.UTC(2030, 0, 1, 9, minute));
+  for (const minute of [0, 10]) {
+    const recorder = new TestRecorder(client, {
+      managedMomentOccurredAt: timestampFromDate(at(minute)),
+    });
+    await recorder.connect();
+    const { momentId } = await recorder.read();
+    await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  }
+  const uploads: string[] = [];
+  for (const minute of [11, 1]) {
+    const { upload, told } = await sendVideo(broadcast, at(minute).toISOString());
+    await ask(`POST ${upload}:complete`, told);
+    uploads.push(upload.split('/').at(-1)!);
+  }
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  const replay = `${shown}/broadcasts/${broadcastId}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`;
+  const seen = async () => {
+    const { body } = await client.ask(`GET ${replay}`);
+    const { parts = [] } = (body as { access?: { parts: { playbackUrl: string }[] } }).access ?? {};
+    return parts.map(({ playbackUrl }) => uploads.findIndex((id) => playbackUrl.includes(id)));
+  };
+  await expect.poll(seen, { timeout: 9000 }).toEqual([1, 0]);
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {

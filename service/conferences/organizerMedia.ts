@@ -7,18 +7,28 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { chosenBroadcast, putBackOnAir } from './broadcasts.ts';
+import { broadcastsOf, chosenBroadcast, putBackOnAir } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
-import { isOrganizerGranted, organizedSession, organizerGrant } from './organizerAccess.ts';
+import { isOrganizerGranted, organizedBy, organizedSession } from './organizerAccess.ts';
 
 /** Where organizers send the picture and the sound of what they broadcast. */
 export const organizerMedia: Controller = (context) => {
   context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
+  // A sender who is refused knows that the broadcast may be over.
+  context.objects.grants.set('sender', (about) => {
+    const [uid, conferenceId, sessionId, wanted] = about.split(' ');
+    const organized = organizedBy(context, Number(uid)).find(
+      ({ conference }) => String(conference.conferenceId) === conferenceId,
+    );
+    const broadcasts = organized ? broadcastsOf(context, organized.owner, BigInt(sessionId!)) : [];
+    return broadcasts.some(({ live, broadcastId }) => live && String(broadcastId) === wanted);
+  });
 
   function join(call: ApiRequest, wanted?: bigint) {
     const { owner, conference, session } = organizedSession(context, call);
     const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
-    const access = accessTo(context, call, broadcast, organizerGrant(call.uid, conference));
+    const about = [call.uid, conference.conferenceId, session.sessionId, broadcast?.broadcastId];
+    const access = accessTo(context, call, broadcast, `sender ${about.join(' ')}`);
     putBackOnAir(context, broadcast!, call.uid);
     return { access };
   }

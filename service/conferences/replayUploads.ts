@@ -22,8 +22,8 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { chosenBroadcast, broadcastRecordingOf } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
-import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, stretchOfVideo, untilSettled } from './stretches.ts';
+import { filmedIn, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
+import { airedOf, turnOf, untilSettled } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -113,20 +113,19 @@ export const replayUploads: Controller = (context) => {
     });
 
   /** Where the device that filmed it left the air. Nothing where all of it is for the audience. */
-  async function endOf(upload: ConferenceReplayUpload): Promise<number | undefined> {
-    const stretchOf = ({ createdAt }: ConferenceReplayUpload) =>
-      stretchOfVideo(
-        airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []),
-        createdAt!,
-      );
-    const filmed = stretchOf(upload);
+  async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
+    const stretchOf = (by: number, item: ConferenceReplayUpload) => {
+      const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);
+      return stretches[turnOf(stretches, filmedIn(by, item))];
+    };
+    const filmed = stretchOf(uid, upload);
     if (!filmed?.left) return undefined;
     await untilSettled(filmed);
-    const { cutMs, runId } = stretchOf(upload) ?? {};
+    const { cutMs, runId } = stretchOf(uid, upload) ?? {};
     if (cutMs === undefined) return undefined;
     const earlierMs = uploadsOf(context, upload)
       .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
-      .filter(({ item }) => stretchOf(item)?.runId === runId)
+      .filter(({ uid: by, item }) => stretchOf(by, item)?.runId === runId)
       .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
     return Math.max(1, cutMs - earlierMs);
   }
@@ -134,7 +133,7 @@ export const replayUploads: Controller = (context) => {
   /** The parts go last: whatever ends the service in between, all of the video is still there. */
   async function finish(uid: number, upload: ConferenceReplayUpload) {
     const keys = partsOf(uid, upload).map(({ key }) => key);
-    const endMs = await endOf(upload);
+    const endMs = await endOf(uid, upload);
     if (keys.length > 0) {
       await objects.join(keys, videoKey(uid, upload), upload.mimeType);
       await makeSeekable(context, videoKey(uid, upload), { endMs });

@@ -1,10 +1,11 @@
-import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
+import type { Filmed } from './stretches.ts';
 
 /** One file of a replay, by its key in the object store. */
 export interface ReplayFile {
@@ -37,11 +38,16 @@ export function forgetVideos(store: Store, broadcast: Named) {
   }
 }
 
+export const filmedIn = (uid: number, upload: ConferenceReplayUpload): Filmed => ({
+  uid,
+  startedAtMs: timestampMs(upload.startedAt ?? upload.createdAt!),
+});
+
 /** The videos that organizers have sent of a broadcast, in their order, and how many are still to come. */
 export function sentVideos(
   store: Store,
   broadcast: Named,
-): { files: (ReplayFile & { begunAt: Timestamp })[]; expected: number } {
+): { files: (ReplayFile & Filmed)[]; expected: number } {
   const uploads = uploadsOf(store, broadcast);
   const files = uploads
     .filter(({ item }) => item.status === Status.COMPLETED)
@@ -49,7 +55,7 @@ export function sentVideos(
     .map(({ uid, item }) => ({
       key: videoKey(uid, item),
       durationMs: Number(item.durationMs),
-      begunAt: item.createdAt!,
+      ...filmedIn(uid, item),
     }))
     // A file may be lost.
     .filter(({ key }) => store.objects.find(key));

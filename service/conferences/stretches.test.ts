@@ -165,7 +165,10 @@ test('a second recording takes nobody away from what is live', async () => {
   expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
 });
 
-test('whoever is shut out for a moment and sends the picture again is heard as before', async () => {
+test.each([
+  ['sends the picture again', ':join-media'],
+  ['says again what they record', ':attach-moment'],
+])('whoever is shut out for a moment and %s is heard as before', async (_, call) => {
   const { own, shown } = await openSession('Sluices');
   const conferenceId = own.split('/')[3]!;
   const organizer = client.accessToken;
@@ -180,7 +183,7 @@ test('whoever is shut out for a moment and sends the picture again is heard as b
   await device.heard('.xxxx.....');
   await letHelp(client, conferenceId, id);
   expect(guest.lines()).toEqual([]);
-  await ask(`POST ${own}:join-media`, { broadcastId });
+  await ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
   await device.heard('.xxxx.....');
   await expect.poll(guest.lines).toHaveLength(2);
   client.accessToken = organizer;

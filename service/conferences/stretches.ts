@@ -57,7 +57,8 @@ export const untilSettled = ({ left }: Stretch): Promise<void> =>
 
 /** What was on the air of a recording, and where it begins in the replay of its broadcast. */
 export interface Aired extends Stretch {
-  begunAtMs: number;
+  /** By the clock of its device. */
+  startedAtMs: number;
   /** Nothing where all of it belongs to the audience. */
   cutMs?: number;
   lengthMs: number;
@@ -78,15 +79,28 @@ export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
     const lengthMs = cutMs ?? (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
     const offsetMs = endMs;
     endMs += lengthMs;
-    const { createdAt } = runs.find(uid, runId) ?? {};
-    const begunAtMs = createdAt ? timestampMs(createdAt) : 0;
-    return { ...stretch, begunAtMs, cutMs, lengthMs, offsetMs };
+    const startedAt =
+      moments.find(uid, momentId)?.moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
+    const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
+    return { ...stretch, startedAtMs, cutMs, lengthMs, offsetMs };
   });
 }
 
-/** The stretch to which a video belongs that has begun then. Each device begins to record before it films. */
-export const stretchOfVideo = (stretches: Aired[], begunAt: Timestamp): Aired | undefined =>
-  stretches.findLast(({ begunAtMs }) => begunAtMs <= timestampMs(begunAt)) ?? stretches[0];
+/** A video of a broadcast, which the service may hear of long after it was filmed. */
+export interface Filmed {
+  uid: number;
+  /** By the clock of its device. */
+  startedAtMs: number;
+}
+
+/** The place of the stretch to which a video belongs. Each device begins to record before it films. */
+export const turnOf = (stretches: Aired[], video: Filmed): number =>
+  Math.max(
+    0,
+    stretches.findLastIndex(
+      ({ uid, startedAtMs }) => uid === video.uid && startedAtMs <= video.startedAtMs,
+    ),
+  );
 
 /** What was said on the air, at the times of the replay. */
 export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {

@@ -10,6 +10,10 @@ const signsOfDamage = /malformed|not a database/;
 
 export const isDamage = (failure: unknown) => signsOfDamage.test(String(failure));
 
+/** What it says where the disk is full. */
+export const isLackOfRoom = (failure: unknown) =>
+  /disk I\/O error|disk is full|ENOSPC/.test(String(failure));
+
 /** It tells its last failure once more, and is gone all the same. */
 function finalize(statement: Statement) {
   try {
@@ -81,6 +85,10 @@ export class Database {
 
   all<Row>(sql: string, ...values: Value[]) {
     return this.#prepared(sql, (statement) => statement.all(values)) as Row[];
+  }
+
+  get isInTransaction() {
+    return this.#sqlite.inTransaction;
   }
 
   /** Does all of it or nothing. */

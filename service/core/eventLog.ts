@@ -4,7 +4,7 @@ import { EventEmitter, once } from 'node:events';
 export class EventLog<Event> {
   readonly #events = new Map<string | number, { event: Event; number: number }>();
   readonly #bell = new EventEmitter().setMaxListeners(0);
-  #ended = false;
+  isEnded = false;
   /** The number of the last event; the first has 1. */
   last = 0;
 
@@ -23,25 +23,25 @@ export class EventLog<Event> {
   /** What was told so far has not happened. */
   clear() {
     this.#events.clear();
-    this.#ended = false;
+    this.isEnded = false;
     this.last = 0;
   }
 
   end() {
-    this.#ended = true;
+    this.isEnded = true;
     this.#bell.emit('news');
   }
 
-  /** The events after the last one that was heard, and then each as it happens. */
-  async *follow(heard = 0) {
+  /** The events after the last one that was heard, and then each as it happens, until the listener leaves. */
+  async *follow(heard = 0, signal?: AbortSignal) {
     for (let last = heard; ;) {
       for (const { event, number } of this.#events.values()) {
         if (number <= last) continue;
         last = number;
         yield event;
       }
-      if (this.#ended) return;
-      await once(this.#bell, 'news');
+      if (this.isEnded || signal?.aborted) return;
+      await once(this.#bell, 'news', { signal }).catch(() => undefined);
     }
   }
 }

@@ -1,4 +1,13 @@
-import { existsSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  openSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { canReadNumbers, setUnreadableAside, skipNumbers } from './damagedItems.ts';
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
@@ -130,17 +139,13 @@ export function openItems(folder: string): Database {
   const database = openWhole(file, isTrusted);
   if (database) return isFormer(database) ? newerOfTwins(database, folder) : database;
   removeDatabase(searchIn(folder));
-  const writtenAt = isThere(copy) ? statSync(copy).mtime.toLocaleString() : '';
+  const madeAt = new Date(copyMadeAt(folder)).toLocaleString();
   const whole = openWhole(copy);
   if (whole) {
     whole.run(skipNumbers);
-    // Whoever has signed out since, or changed their password, stays so.
-    whole.run(`DELETE FROM items WHERE kind = 'sessions'`);
     closeWhole(whole);
     moveIntoPlace(copy, folder, file);
-    console.warn(
-      `Everything is as it was in the copy of ${writtenAt}. What came later is missing, and everybody signs in anew`,
-    );
+    console.warn(`Everything is as it was in the copy of ${madeAt}. What came later is missing`);
   }
   return new Database(file, schema);
 }
@@ -155,9 +160,22 @@ export function closeItems(database: Database, folder: string) {
   }
 }
 
+/** SQLite keeps a number of ours here. The time of the file won't do: the copy hears of what is taken back later. */
+const ownNumberAt = 60;
+const minuteMs = 60_000;
+
+/** When the copy was made; 0 where there is none. */
+function copyMadeAt(folder: string) {
+  if (!isThere(copyIn(folder))) return 0;
+  const minute = Buffer.alloc(4);
+  const copy = openSync(copyIn(folder), 'r');
+  readSync(copy, minute, 0, minute.length, ownNumberAt);
+  closeSync(copy);
+  return minute.readUInt32BE() * minuteMs;
+}
+
 /** Whether the copy is missing, or of another day. */
-export const isCopyDue = (folder: string) =>
-  !isThere(copyIn(folder)) || Date.now() - statSync(copyIn(folder)).mtimeMs > dayMs;
+export const isCopyDue = (folder: string) => Math.abs(Date.now() - copyMadeAt(folder)) > dayMs;
 
 /** Writes a copy of the file beside it. The one before stays until all of the new one is there. */
 export function copyItems(database: Database, folder: string) {
@@ -166,6 +184,7 @@ export function copyItems(database: Database, folder: string) {
   // Whoever was killed while copying has left one.
   removeDatabase(arriving);
   try {
+    database.run(`PRAGMA user_version = ${Math.floor(Date.now() / minuteMs)}`);
     database.run('VACUUM INTO ?', arriving);
     moveIntoPlace(arriving, folder, copy);
   } catch (failure) {
@@ -174,8 +193,18 @@ export function copyItems(database: Database, folder: string) {
   }
 }
 
-/** Removes all files in which deleted items may be left. */
-export function forgetCopies(folder: string) {
-  for (const file of [copyIn(folder), asideOf(copyIn(folder)), asideOf(fileIn(folder))])
-    removeDatabase(file);
+/** The copy, to be told what was taken back since. Nobody waits for one that cannot be opened: tomorrow's will do. */
+export function openCopy(folder: string) {
+  try {
+    return isThere(copyIn(folder)) ? new Database(copyIn(folder), schema) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export const removeCopy = (folder: string) => removeDatabase(copyIn(folder));
+
+/** Removes what is too damaged to delete anything from it. */
+export function forgetDamaged(folder: string) {
+  for (const file of [copyIn(folder), fileIn(folder)]) removeDatabase(asideOf(file));
 }

@@ -1,17 +1,7 @@
-import { setAside, setUnreadableAside } from './damagedItems.ts';
-import type { Database, Value } from './database.ts';
-import { takeOverFormerItems } from './formerItems.ts';
+import type { Value } from './database.ts';
 import type { Item } from './item.ts';
-import {
-  closeItems,
-  copyItems,
-  forgetCopies,
-  isCopyDue,
-  ofConversations,
-  openItems,
-  put,
-  valuesOf,
-} from './itemFile.ts';
+import type { ItemDatabase } from './itemDatabase.ts';
+import { ofConversations, put, valuesOf } from './itemFile.ts';
 
 export interface Change {
   change: number;
@@ -26,54 +16,28 @@ const endOf = (beginning: string) => `${beginning}\u{10ffff}`;
 
 /** Items of all kinds as JSON, the oldest first. */
 export class Items {
-  readonly #database: Database;
   /** Nothing is kept of them any more, whatever still goes on. */
   readonly forgotten = new Set<number>();
   #lastChange: number;
-  #isClosed = false;
 
-  constructor(private readonly folder: string) {
-    const database = openItems(folder);
-    this.#database = database;
+  constructor(private readonly database: ItemDatabase) {
     const lastChange = `SELECT max(change) AS change FROM items INDEXED BY conversation_changes WHERE ${ofConversations}`;
-    this.#lastChange = this.#all<{ change: number | null }>(lastChange)[0]!.change ?? 0;
-    const isEmpty = this.#all('SELECT place FROM items LIMIT 1').length === 0;
-    const isNewerThanCopy = takeOverFormerItems(database) || isCopyDue(folder);
-    if (!isEmpty && isNewerThanCopy) copyItems(database, folder);
-  }
-
-  /** What one item spoils for others goes well once it is set aside. */
-  #despiteDamage<Result>(work: () => Result): Result {
-    try {
-      return work();
-    } catch (failure) {
-      const isSpoilt = String(failure).includes('malformed JSON');
-      if (!isSpoilt || !setUnreadableAside(this.#database)) throw failure;
-      return work();
-    }
-  }
-
-  #all<Row>(sql: string, ...values: Value[]): Row[] {
-    if (this.#isClosed) return [];
-    return this.#despiteDamage(() => this.#database.all<Row>(sql, ...values));
+    const [found] = this.database.all<{ change: number | null }>(lastChange);
+    this.#lastChange = found!.change ?? 0;
   }
 
   /** Thousands of ids come over faster as one text than row by row. */
   #ids(sql: string, ...values: Value[]): string[] {
-    const [found] = this.#all<{ ids: string }>(
+    const [found] = this.database.all<{ ids: string }>(
       `SELECT json_group_array(id) AS ids FROM (${sql})`,
       ...values,
     );
     return found ? (JSON.parse(found.ids) as string[]) : [];
   }
 
-  #run(sql: string, ...values: Value[]) {
-    return this.#isClosed ? 0 : this.#despiteDamage(() => this.#database.run(sql, ...values));
-  }
-
   /** Those of the ids that there are, in any order. */
   read(kind: string, ids: string[]) {
-    return this.#all<{ id: string; json: string }>(
+    return this.database.all<{ id: string; json: string }>(
       'SELECT id, json FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))',
       kind,
       JSON.stringify(ids),
@@ -81,32 +45,33 @@ export class Items {
   }
 
   setAside(kind: string, id: string) {
-    if (!this.#isClosed) setAside(this.#database, 'kind = ? AND id = ?', kind, id);
+    this.database.setAside('kind = ? AND id = ?', kind, id);
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
   write(item: Item) {
     // Also after a restart, no number comes twice.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
-    this.#run(put, ...valuesOf(item, this.#lastChange));
+    this.database.write(item.kind, put, ...valuesOf(item, this.#lastChange));
   }
 
   /** Deletes all of them or none. */
   delete(kind: string, ids: string[]) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))';
-    this.#run(sql, kind, JSON.stringify(ids));
+    this.database.delete(kind, sql, kind, JSON.stringify(ids));
   }
 
   /** Deletes the items whose ids begin so. */
   deleteUnder(kind: string, beginning: string) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id >= ? AND id < ?';
-    this.#run(sql, kind, beginning, endOf(beginning));
+    this.database.delete(kind, sql, kind, beginning, endOf(beginning));
   }
 
   /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
-    return this.#run(`DELETE FROM items WHERE place IN (${some})`, owner, most) > 0;
+    const sql = `DELETE FROM items WHERE place IN (${some})`;
+    return this.database.deleteEverywhere(sql, owner, most) > 0;
   }
 
   idsOf(kind: string, owner?: number): string[] {
@@ -140,14 +105,9 @@ export class Items {
   }
 
   #makeSearchable(name: string, members: string, kind: string) {
-    if (this.#isClosed) return;
-    try {
-      this.#database.once(
-        `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
-      );
-    } catch {
-      // On a full disk everything is found without it, too.
-    }
+    this.database.makeIndex(
+      `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
+    );
   }
 
   /** Which conversations have changed since, the earliest first. */
@@ -157,7 +117,7 @@ export class Items {
         SELECT 1 FROM items AS later WHERE later.${ofConversations} AND later.id = items.id AND later.change > items.change
       ) AS isOutdated FROM items INDEXED BY conversation_changes
       WHERE change > ? AND ${ofConversations} ORDER BY change LIMIT ?`;
-    return this.#all<Change>(sql, change, most);
+    return this.database.all<Change>(sql, change, most);
   }
 
   /** Everything there is, one after the other. */
@@ -168,28 +128,9 @@ export class Items {
       json: string;
     }
     const sql = 'SELECT place, id, json FROM items WHERE place > ? ORDER BY place LIMIT 100';
-    for (let rows = this.#all<Row>(sql, 0); rows.length > 0;) {
+    for (let rows = this.database.all<Row>(sql, 0); rows.length > 0;) {
       for (const { id, json } of rows) yield [id, json];
-      rows = this.#all<Row>(sql, rows.at(-1)!.place);
+      rows = this.database.all<Row>(sql, rows.at(-1)!.place);
     }
-  }
-
-  /** Does all of it or nothing. */
-  together<Result>(work: () => Result): Result {
-    return this.#isClosed ? work() : this.#database.together(work);
-  }
-
-  /** Nothing of what was deleted is left in the folder. */
-  settle() {
-    if (this.#isClosed) return;
-    this.#database.settle();
-    forgetCopies(this.folder);
-    copyItems(this.#database, this.folder);
-  }
-
-  /** What still goes on then is forgotten. */
-  close() {
-    if (!this.#isClosed) closeItems(this.#database, this.folder);
-    this.#isClosed = true;
   }
 }

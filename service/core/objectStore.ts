@@ -2,7 +2,6 @@ import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { createHash, randomBytes } from 'node:crypto';
 import {
   createReadStream,
-  createWriteStream,
   existsSync,
   mkdirSync,
   readdirSync,
@@ -13,10 +12,9 @@ import {
   truncateSync,
   writeFileSync,
 } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { open, readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
-import { pipeline } from 'node:stream/promises';
 import { singleFlight } from '#base/singleFlight.ts';
 import { flushFolder, flushLargeFile } from './flush.ts';
 import { sendFile } from './sendFile.ts';
@@ -43,8 +41,24 @@ interface StoredObject {
 
 type Content = Uint8Array | AsyncIterable<Uint8Array>;
 
-const write = (content: Content, path: string) =>
-  pipeline(content instanceof Uint8Array ? [content] : content, createWriteStream(path));
+/** Whoever writes something small waits until the disk has so much of a long file, and no more. */
+const flushedAtOnce = 8 * 1024 * 1024;
+
+async function write(content: Content, path: string) {
+  const file = await open(path, 'w');
+  try {
+    let waiting = 0;
+    for await (const bytes of content instanceof Uint8Array ? [content] : content) {
+      await file.appendFile(bytes);
+      waiting += bytes.length;
+      if (waiting < flushedAtOnce) continue;
+      await file.datasync();
+      waiting = 0;
+    }
+  } finally {
+    await file.close();
+  }
+}
 
 async function digestOf(path: string) {
   const hash = createHash('sha256');
@@ -244,8 +258,8 @@ export class ObjectStore {
   }
 
   /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
-  addressOfFile(host: string, key: string, filename: string) {
-    const { url, expiresAt } = this.address(host, key);
+  addressOfFile(host: string, key: string, filename: string, grant?: string) {
+    const { url, expiresAt } = this.address(host, key, 'GET', grant);
     return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
   }
 

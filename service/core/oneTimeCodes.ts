@@ -1,5 +1,6 @@
-import { randomInt, randomUUID } from 'node:crypto';
+import { createHash, randomInt, randomUUID } from 'node:crypto';
 import { HttpError } from './httpError.ts';
+import type { ApiRequest } from './routeTypes.ts';
 
 const lifetimeSeconds = 600;
 const cooldownSeconds = 60;
@@ -8,16 +9,33 @@ const wrongTries = 5;
 /** What a code proves; one sent for one purpose is worth nothing for another. */
 export type Purpose = 'register' | 'login' | 'bind' | 'reset_password' | 'sms';
 
-export interface SentCode {
-  /** The address or number that it was sent to. */
+interface Proof {
+  /** The address or number that the code was sent to. */
   to: string;
   purpose: Purpose;
   code: string;
-  verificationId: string;
-  sentAt: number;
+  /** Who was told it must name it. */
+  verificationId?: string;
 }
 
+export interface SentCode extends Required<Proof> {
+  sentAt: number;
+  /** Who has asked for it. */
+  visitor: string;
+}
+
+const digestOf = ({ visitor, uid, path, body }: ApiRequest) =>
+  createHash('sha256')
+    .update(JSON.stringify([visitor(), uid, path, body]))
+    .digest('hex');
+
 const secondsSince = (time: number) => (Date.now() - time) / 1000;
+
+function answerAbout({ verificationId, sentAt }: SentCode) {
+  const age = Math.floor(secondsSince(sentAt));
+  const [cooldown, life] = [cooldownSeconds - age, lifetimeSeconds - age];
+  return { verificationId, cooldownSeconds: cooldown, expiresInSeconds: life };
+}
 
 /** Telephones like to begin an address with a capital. */
 export const isSameAddress = (one: string, other: string) =>
@@ -29,25 +47,41 @@ export class OneTimeCodes {
   sent: SentCode[] = [];
   /** They count for the address: a new code brings no new tries. */
   #wrongTries: { to: string; at: number }[] = [];
+  /** What codes have led to, by the requests that brought them. */
+  readonly #outcomes = new Map<string, unknown>();
 
-  /** Sends a code, which takes the place of an earlier one for the same purpose. */
-  send(to: string, purpose: Purpose) {
+  /**
+   * Sends a code, which takes the place of an earlier one for the same purpose. Who asks again at once has not heard of
+   * the one that is on its way.
+   */
+  send(call: ApiRequest, to: string, purpose: Purpose) {
     if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
     this.#expectTriesLeft(to);
+    const visitor = call.visitor();
     const earlier = this.#find(to, purpose);
     if (earlier && secondsSince(earlier.sentAt) < cooldownSeconds) {
+      if (earlier.visitor === visitor) return answerAbout(earlier);
       throw new HttpError(429, 'RATE_LIMITED', 'A code was sent a moment ago');
     }
     const code = String(randomInt(1_000_000)).padStart(6, '0');
-    const verificationId = randomUUID();
+    const sent = { to, purpose, code, verificationId: randomUUID(), sentAt: Date.now(), visitor };
     this.sent = this.sent.filter((each) => each !== earlier);
-    this.sent.push({ to, purpose, code, verificationId, sentAt: Date.now() });
+    this.sent.push(sent);
     console.log(`Code for ${to}: ${code}`);
-    return { verificationId, cooldownSeconds, expiresInSeconds: lifetimeSeconds };
+    return answerAbout(sent);
   }
 
-  /** Accepts a code once, and only for the purpose that it was sent for. Who was told its id must name it. */
-  redeem(to: string, purpose: Purpose, code: string, verificationId?: string) {
+  /**
+   * Does what a code allows, once, and only what it was sent for. A visitor who says the same again, because the answer
+   * got lost, is told what has come of it.
+   */
+  redeem<Outcome>(
+    call: ApiRequest,
+    { to, purpose, code, verificationId }: Proof,
+    work: () => Outcome,
+  ): Outcome {
+    const request = digestOf(call);
+    if (this.#outcomes.has(request)) return this.#outcomes.get(request) as Outcome;
     this.#expectTriesLeft(to);
     const sent = this.#find(to, purpose);
     const isMeant =
@@ -56,7 +90,11 @@ export class OneTimeCodes {
       if (sent) this.#wrongTries.push({ to, at: Date.now() });
       throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
     }
+    const outcome = work();
     this.sent = this.sent.filter((each) => each !== sent);
+    this.#outcomes.set(request, outcome);
+    setTimeout(() => this.#outcomes.delete(request), lifetimeSeconds * 1000).unref();
+    return outcome;
   }
 
   #find(to: string, purpose: Purpose) {

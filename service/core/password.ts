@@ -1,14 +1,18 @@
-import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { promisify } from 'node:util';
 import { HttpError } from './httpError.ts';
 
-export function hashPassword(password: string) {
+/** It takes long on purpose, while others have their turns. */
+const digest = promisify<string, string, number, Buffer>(scrypt);
+
+export async function hashPassword(password: string) {
   if (!password) throw new HttpError(400, 'AUTH_PASSWORD_REQUIRED', 'An account needs a password');
   const salt = randomBytes(16).toString('hex');
-  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
+  return `${salt}:${(await digest(password, salt, 32)).toString('hex')}`;
 }
 
-export function isPassword(password: string, hash = '') {
+export async function isPassword(password: string, hash = '') {
   const [salt, expected] = hash.split(':');
   if (!salt || !expected) return false;
-  return timingSafeEqual(scryptSync(password, salt, 32), Buffer.from(expected, 'hex'));
+  return timingSafeEqual(await digest(password, salt, 32), Buffer.from(expected, 'hex'));
 }

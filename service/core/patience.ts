@@ -13,9 +13,9 @@ export function yieldRegularly() {
   };
 }
 
-/** Waits for the work, but not longer than the caller would: it goes on without them. */
+/** Waits for the work, but not longer than the caller would: it goes on without them, and its failure is not theirs. */
 export async function waitAWhile(work: Promise<unknown>, ms = 5000) {
   const isOver = new AbortController();
   const patience = wait(ms, undefined, { signal: isOver.signal }).catch(() => undefined);
-  await Promise.race([work, patience]).finally(() => isOver.abort());
+  await Promise.race([work.catch(console.error), patience]).finally(() => isOver.abort());
 }

@@ -17,6 +17,8 @@ export interface ApiRequest {
   params: Record<string, string>;
   /** The signed-in user; 0 when nobody is. */
   uid: number;
+  /** As long as this holds, the caller may open the files of somebody else in whose place they read. */
+  grant?: string;
   /** Tells this visitor of the site from all others, signed in or not. */
   visitor: () => string;
 }

@@ -16,6 +16,13 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
   }
 }
 
+/** Is aborted when the client leaves, who may be back on another websocket at once. */
+export function leaving(socket: WebSocket) {
+  const left = new AbortController();
+  socket.once('close', () => left.abort());
+  return left.signal;
+}
+
 /** Hears the client's messages, one in each binary frame. */
 export function onSocketMessage<Type extends DescMessage>(
   socket: WebSocket,

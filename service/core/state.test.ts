@@ -5,7 +5,6 @@ import {
   readdirSync,
   readFileSync,
   rmSync,
-  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -25,6 +24,7 @@ beforeEach(() => {
 afterEach(() => {
   state.close();
   vi.restoreAllMocks();
+  vi.useRealTimers();
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -45,12 +45,10 @@ const main = () => join(folder, 'vorlane.db');
 const copy = () => join(folder, 'vorlane.copy.db');
 
 /** Whoever is killed leaves no sign that all was well. */
-const kill = () => rmSync(join(folder, 'vorlane.sound'));
+const kill = () => rmSync(join(folder, 'vorlane.sound'), { force: true });
 
-function makeCopyOld() {
-  const yesterday = Date.now() / 1000 - 25 * 60 * 60;
-  utimesSync(copy(), yesterday, yesterday);
-}
+/** From now on it is tomorrow, and the copy is of another day. */
+const makeCopyOld = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
 
 /** As a disk does that forgets: a few letters are others, wherever the words stand. */
 function spoil(file: string, words: string) {
@@ -59,11 +57,20 @@ function spoil(file: string, words: string) {
   writeFileSync(file, bytes);
 }
 
-/** A copy that has only the first note; the second came later. */
+/** Nobody meets it who does not read the note. */
+function damageLongNote(text: string) {
+  state.close();
+  const bytes = readFileSync(main());
+  const middle = bytes.indexOf(text.slice(0, 4000));
+  writeFileSync(main(), bytes.fill(0, middle, middle + 50_000));
+}
+
+/** A copy that has only the first note; the second came later, and a session has ended since. */
 function putTwoNotes() {
   notes().put(1, { uid: 1, text: 'first' });
   state.table('sessions').put('ended since', { uid: 1 });
   notes().put(2, { uid: 1, text: 'second' });
+  state.table('sessions').delete('ended since');
   state.nextId('account');
   state.close();
 }
@@ -94,12 +101,44 @@ test.each<[when: string, happens: () => void]>([
   putTwoNotes();
   const long = 'x'.repeat(100_000);
   notes().put(3, { uid: 1, text: long });
-  state.close();
-  const bytes = readFileSync(main());
-  const middle = bytes.indexOf(long.slice(0, 4000));
-  writeFileSync(main(), bytes.fill(0, middle, middle + 50_000));
+  damageLongNote(long);
   happens();
   expect(textsOf(notes())).toEqual(['first']);
+});
+
+test('what was taken back stays so when the copy takes the place of the file', () => {
+  const accounts = () => state.table<{ password: string }>('accounts');
+  const before = notes();
+  for (const text of ['kept', 'deleted']) before.put(text, { uid: 1, text });
+  accounts().put(1, { password: 'old' });
+  notes();
+  accounts().put(1, { password: 'new' });
+  const refuse = () => {
+    accounts().put(1, { password: 'refused' });
+    throw new Error('Refused');
+  };
+  expect(() => state.forGood(refuse)).toThrow('Refused');
+  const table = state.table<Note>('note');
+  state.forGood(() => table.delete('deleted'));
+  // That it was written anew is no reason to lose what it was.
+  table.delete('kept');
+  table.put('kept', { uid: 1, text: 'changed' });
+  state.close();
+  rmSync(main());
+  expect(textsOf(notes())).toEqual(['kept']);
+  expect(accounts().all()).toEqual([{ password: 'new' }]);
+});
+
+test('who deletes their account takes nothing from others, also where damage was not seen yet', async () => {
+  const long = 'x'.repeat(100_000);
+  notes().put(1, { uid: 1, text: long });
+  state.table<Note>('note').put(2, { uid: 2, text: 'secret' });
+  notes();
+  damageLongNote(long);
+  notes();
+  await state.forget(2);
+  expect(() => textsOf(state.table<Note>('note'))).toThrow('malformed');
+  expect(textsOf(notes())).toEqual([long]);
 });
 
 test('whenever a start is killed while the copy takes its place, no number comes again', async () => {

@@ -1,5 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto';
 import { setImmediate as others } from 'node:timers/promises';
+import { ItemDatabase } from './itemDatabase.ts';
 import { Items } from './items.ts';
 import { takeOverJournals } from './journals.ts';
 import { Table, type Codec } from './table.ts';
@@ -31,7 +32,8 @@ const withEarlierKey: Purpose[] = [
 
 /** Everything that the service remembers, in one folder. */
 export class State {
-  readonly #items: Items;
+  readonly #database;
+  readonly #items;
   readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
   /** What still goes on then has nothing left to write to. */
@@ -39,7 +41,8 @@ export class State {
 
   constructor(readonly folder: string) {
     takeOverJournals(folder);
-    this.#items = new Items(folder);
+    this.#database = new ItemDatabase(folder);
+    this.#items = new Items(this.#database);
     this.#numbers = this.table('numbers');
     if (this.#numbers.get('all') === undefined) this.#numbers.put('all', this.#highestNumber());
   }
@@ -58,16 +61,26 @@ export class State {
   /** Does all of it or nothing, and faster than one by one. */
   together<Result>(work: () => Result): Result {
     try {
-      return this.#items.together(work);
+      return this.#database.together(work);
     } catch (failure) {
       this.#refresh();
       throw failure;
     }
   }
 
+  /** The same for what is deleted or taken back: a full disk keeps nobody from it, and no copy brings it back. */
+  forGood<Result>(work: () => Result): Result {
+    return this.#database.forGood(() => this.together(work));
+  }
+
+  /** Does what has to go well on a full disk, too. */
+  withReserve<Result>(work: () => Result): Result {
+    return this.#database.withReserve(work);
+  }
+
   close() {
     this.isClosed = true;
-    this.#items.close();
+    this.#database.close();
   }
 
   /** Deletes everything that belongs to the user, for good, while others have their turns. */
@@ -75,7 +88,7 @@ export class State {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await others();
     this.#refresh();
-    this.#items.settle();
+    this.#database.settle();
   }
 
   isForgotten(uid: number) {

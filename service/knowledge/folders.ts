@@ -8,6 +8,7 @@ import {
   RenameKnowledgeFolderRequestSchema,
   RenameKnowledgeFolderResponseSchema,
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
+import type { MomentKnowledge } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
@@ -19,6 +20,14 @@ export const folders: Controller = ({ state, collections }) => {
     collections.moments
       .with({ moment: { knowledge: { folderId } } })
       .flatMap((found) => (found.uid === uid ? found.item : []));
+
+  /** Files all moments of a folder anew. */
+  function file(uid: number, folderId: bigint, place: Partial<MomentKnowledge>) {
+    for (const { moment } of filedIn(uid, folderId))
+      changeMoment(collections, uid, moment!.id, {
+        knowledge: { ...moment!.knowledge!, ...place },
+      });
+  }
 
   function list({ uid }: ApiRequest) {
     const counted = collections.folders
@@ -40,22 +49,20 @@ export const folders: Controller = ({ state, collections }) => {
     const { name } = read(RenameKnowledgeFolderRequestSchema, call);
     const current = collections.folders.get(call.uid, call.params.id!);
     const folder = { ...current, name, updatedAt: timestampNow() };
-    collections.folders.put(call.uid, folder.id, folder);
-    for (const { moment } of filedIn(call.uid, folder.id)) {
-      const knowledge = { ...moment!.knowledge!, folderName: name };
-      changeMoment(collections, call.uid, moment!.id, { knowledge });
-    }
+    state.together(() => {
+      collections.folders.put(call.uid, folder.id, folder);
+      file(call.uid, folder.id, { folderName: name });
+    });
     return reply(RenameKnowledgeFolderResponseSchema, { folder });
   }
 
   /** The moments of a deleted folder stay knowledge, in no folder. */
   function remove({ uid, params }: ApiRequest) {
     const { id } = collections.folders.get(uid, params.id!);
-    for (const { moment } of filedIn(uid, id)) {
-      const knowledge = { ...moment!.knowledge!, folderId: 0n, folderName: '' };
-      changeMoment(collections, uid, moment!.id, { knowledge });
-    }
-    collections.folders.delete(uid, id);
+    state.together(() => {
+      file(uid, id, { folderId: 0n, folderName: '' });
+      collections.folders.delete(uid, id);
+    });
     return { body: {} };
   }
 

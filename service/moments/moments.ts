@@ -74,7 +74,6 @@ export const moments: Controller = (context) => {
 
   /** The ids of those that fit the words, the best first; of equals the newest. */
   async function searchFor(uid: number, query: string) {
-    await search.ready();
     const ranked = [...(await search.rank(uid, query))];
     return ranked
       .sort(([one, fit], [other, otherFit]) => otherFit - fit || Number(other) - Number(one))
@@ -201,8 +200,10 @@ export const moments: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const detail = collections.moments.get(uid, params.id!);
-    state.together(() => forget(uid, detail));
-    search.forget(uid, detail.moment!.id);
+    state.forGood(() => {
+      forget(uid, detail);
+      search.forget(uid, detail.moment!.id);
+    });
     return reply(DeleteMomentResponseSchema);
   }
 

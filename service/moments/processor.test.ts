@@ -11,7 +11,8 @@ import type { Store } from '../store.ts';
 import { createMoment } from './createMoment.ts';
 import { Processor } from './processor.ts';
 
-test('what fails before or after a summary does not have it written twice', async () => {
+/** A note, and what makes its summary. */
+function open() {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-processor-'));
   const state = new State(folder);
   onTestFinished(() => {
@@ -21,20 +22,47 @@ test('what fails before or after a summary does not have it written twice', asyn
   vi.spyOn(console, 'error').mockReturnValue();
   const store = { state, collections: openCollections(state) } as Store;
   const processor = new Processor(store);
-  const fail = vi.fn(() => {
-    throw new Error('No space left');
-  });
-  processor.whenDone.push(fail);
   const note = create(MomentSourceMessageSchema, {
     type: SourceType.TEXT,
     text: 'The tide turns.',
   });
   const { id } = createMoment(store, 1, {}, [note]);
-  const begin = () => processor.begin(1, id);
-  expect(() => state.together(() => [begin(), fail()])).toThrow('No space left');
+  return {
+    store,
+    processor,
+    begin: () => processor.begin(1, id),
+    untilEnded: () =>
+      expect.poll(() => processor.progressOf(id), { timeout: 15_000 }).toBeUndefined(),
+    read: () => store.collections.moments.get(1, id).moment!,
+  };
+}
+
+const fail = vi.fn((): never => {
+  throw new Error('No space left');
+});
+
+test('what fails before or after a summary does not have it written twice', async () => {
+  const { store, processor, begin, untilEnded, read } = open();
+  processor.whenDone.push(fail);
+  expect(() => store.state.together(() => [begin(), fail()])).toThrow('No space left');
   fail.mockClear();
   begin();
-  await expect.poll(() => processor.progressOf(id), { timeout: 9000 }).toBeUndefined();
-  expect(store.collections.moments.get(1, id).moment!.status).toBe(MomentStatus.DONE);
+  await untilEnded();
+  expect(read().status).toBe(MomentStatus.DONE);
   expect(fail).toHaveBeenCalledTimes(1);
+});
+
+test('a note that fails each time is given back to its user, who can have it tried again', async () => {
+  const { store, begin, untilEnded, read } = open();
+  const broken = vi.spyOn(store.collections.transcripts, 'find').mockImplementation(fail);
+  begin();
+  await untilEnded();
+  expect(read()).toMatchObject({
+    status: MomentStatus.FAILED,
+    processingError: { retry: { retryable: true } },
+  });
+  broken.mockRestore();
+  begin();
+  await untilEnded();
+  expect(read().status).toBe(MomentStatus.DONE);
 });

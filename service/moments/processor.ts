@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
@@ -26,6 +27,8 @@ const steps = [
 ];
 const stepMs = 400;
 const retryMs = 1000;
+/** What fails more often is left to its user, who can have it tried again. */
+const mostTries = 3;
 
 /** Whether it has not failed: a disk that is full may have room later. */
 const isDone = (work: () => Promise<void>) =>
@@ -96,7 +99,7 @@ export class Processor {
   }
 
   async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
-    const { collections } = this.store;
+    const { state, collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
     // Else it is done, deleted, or being processed anew, or there was no room to keep that this has begun.
@@ -107,17 +110,30 @@ export class Processor {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
         collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
-        const sequence = BigInt(this.store.state.nextId('moment_event'));
+        const sequence = BigInt(state.nextId('moment_event'));
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         if (!isWanted()) return;
-        if (stage === MomentProcessingStage.TRANSCRIBING) transcribeMoment(this.store, uid, id);
+        if (stage === MomentProcessingStage.TRANSCRIBING)
+          state.together(() => transcribeMoment(this.store, uid, id));
       }
-      this.#finish(uid, id, runId, level);
+      state.together(() => this.#finish(uid, id, runId, level));
+      if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
+        for (const tell of this.whenDone) tell(uid, id);
+    };
+    const giveUp = async () => {
+      if (isWanted())
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_PROCESSING_FAILED',
+          retry: { retryable: true },
+        });
     };
     try {
-      while (isWanted() && !(await isDone(takeSteps))) await wait(retryMs);
+      for (let tries = 1; isWanted() && !(await isDone(takeSteps)); tries += 1) {
+        if (tries >= mostTries && (await isDone(giveUp))) break;
+        await wait(retryMs);
+      }
     } finally {
       if (this.#underWay.get(id) === log) this.#underWay.delete(id);
       log.end();
@@ -132,9 +148,15 @@ export class Processor {
     if (segments.length === 0 && files.length === 0) {
       const { sources } = collections.moments.get(uid, id);
       if (recordingsAmong(collections, uid, sources).some((file) => !isPlayable(file)))
-        this.#fail(uid, id, runId, 'MOMENT_RECORDING_UNREADABLE', 'The file cannot be played');
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_RECORDING_UNREADABLE',
+          message: 'The file cannot be played',
+        });
       else
-        this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
+        this.#fail(uid, id, runId, {
+          code: 'MOMENT_TRANSCRIPTION_EMPTY',
+          message: 'The recording holds no speech',
+        });
       return;
     }
     const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
@@ -146,7 +168,6 @@ export class Processor {
     const sections = summarize(segments, files, level);
     saveSummary(collections, uid, runId, { title, language, sections });
     changeMoment(collections, uid, id, { status: MomentStatus.DONE, summary });
-    for (const tell of this.whenDone) tell(uid, id);
   }
 
   /** The names of what the service cannot look into: pictures, documents, links. */
@@ -158,9 +179,9 @@ export class Processor {
     });
   }
 
-  #fail(uid: number, id: bigint, runId: string, code: string, message: string) {
+  #fail(uid: number, id: bigint, runId: string, why: MessageInitShape<typeof ErrorDetailSchema>) {
     const { collections } = this.store;
-    const error = create(ErrorDetailSchema, { code, message });
+    const error = create(ErrorDetailSchema, why);
     collections.runs.put(uid, runId, {
       ...collections.runs.get(uid, runId),
       status: RunStatus.FAILED,

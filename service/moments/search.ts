@@ -44,13 +44,18 @@ function termOf(word: string): string {
 
 const schema = 'CREATE TABLE IF NOT EXISTS progress (change INTEGER)';
 
+/** The words of each user have a table of their own, which goes with them. */
+const tableOf = (uid: number) => `words_${uid}`;
+
+const hasWords = (database: Database, uid: number) =>
+  database.all('SELECT name FROM sqlite_schema WHERE name = ?', tableOf(uid)).length > 0;
+
 /** More would keep others waiting. */
 const rankedAtOnce = 1000;
 
 /** Finds conversations by their titles, their people, their summaries and what was said. */
 export class MomentSearch {
   #database?: Database;
-  readonly #known = new Set<number>();
   #reading?: Promise<void>;
 
   constructor(
@@ -62,11 +67,9 @@ export class MomentSearch {
   #on<Result>(work: (database: Database) => Result): Result {
     const file = searchIn(this.state.folder);
     try {
-      this.#database ??= new Database(file, schema);
+      this.#database ??= this.state.withReserve(() => new Database(file, schema));
       return work(this.#database);
     } catch (failure) {
-      // A table that was made in vain is not there.
-      this.#known.clear();
       if (!isDamage(failure)) throw failure;
       this.#database?.abandon();
       removeDatabase(file);
@@ -75,19 +78,12 @@ export class MomentSearch {
     }
   }
 
-  /** The words of each user have a table of their own, which goes with them. */
-  #tableOf(database: Database, uid: number) {
-    const table = `words_${uid}`;
-    if (this.#known.has(uid)) return table;
-    database.run(`CREATE VIRTUAL TABLE IF NOT EXISTS ${table} USING fts5 (
-      title, people, summary, spoken, content = '', contentless_delete = 1, tokenize = 'ascii'
-    )`);
-    this.#known.add(uid);
-    return table;
-  }
-
   #read(database: Database, uid: number, id: string) {
-    const table = this.#tableOf(database, uid);
+    const table = tableOf(uid);
+    if (!hasWords(database, uid))
+      database.run(`CREATE VIRTUAL TABLE ${table} USING fts5 (
+        title, people, summary, spoken, content = '', contentless_delete = 1, tokenize = 'ascii'
+      )`);
     const moment = this.collections.moments.find(uid, id)?.moment;
     if (!moment) return;
     const segments = this.collections.transcripts.find(uid, id)?.segments ?? [];
@@ -133,15 +129,11 @@ export class MomentSearch {
     return this.#reading;
   }
 
-  /** Waits until everything is read, but not for minutes. */
-  ready() {
-    return waitAWhile(this.readAll());
-  }
-
   /** How well each moment fits the words, by its id. Others have their turns meanwhile: some words are said everywhere. */
   async rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND') {
     const ranks = new Map<string, number>();
-    if (!this.#readOn()) void this.readAll().catch(console.error);
+    // On a full disk what was read before is found all the same.
+    await waitAWhile(this.readAll());
     const terms = tokenizeQuery(query).map(termOf).filter(Boolean);
     if (terms.length === 0) return ranks;
     // A whole word counts twice.
@@ -158,7 +150,8 @@ export class MomentSearch {
   #rankAfter(last: number, uid: number, asked: string) {
     if (this.state.isForgotten(uid)) return [];
     return this.#on((database) => {
-      const table = this.#tableOf(database, uid);
+      if (!hasWords(database, uid)) return [];
+      const table = tableOf(uid);
       const sql = `
         SELECT rowid AS id, -bm25(${table}, 4, 3, 2, 1) AS rank FROM ${table}
         WHERE ${table} MATCH ? AND rowid > ? ORDER BY rowid LIMIT ${rankedAtOnce}`;
@@ -167,9 +160,10 @@ export class MomentSearch {
   }
 
   forget(uid: number, id: bigint) {
-    this.#on((database) =>
-      database.run(`DELETE FROM ${this.#tableOf(database, uid)} WHERE rowid = ?`, Number(id)),
-    );
+    this.#on((database) => {
+      if (hasWords(database, uid))
+        database.run(`DELETE FROM ${tableOf(uid)} WHERE rowid = ?`, Number(id));
+    });
   }
 
   /** Takes the words away piece by piece, while others have their turns: to drop them all at once takes long. */
@@ -177,16 +171,16 @@ export class MomentSearch {
     while (!this.state.isClosed && this.#forgetSome(uid)) await others();
     if (this.state.isClosed) return;
     this.#on((database) => {
-      database.run(`DROP TABLE IF EXISTS words_${uid}`);
+      database.run(`DROP TABLE IF EXISTS ${tableOf(uid)}`);
       database.settle();
     });
-    this.#known.delete(uid);
   }
 
   /** Tells whether there was any. The first few blocks tell where all others are. */
   #forgetSome(uid: number): boolean {
     return this.#on((database) => {
-      const words = `${this.#tableOf(database, uid)}_data`;
+      if (!hasWords(database, uid)) return false;
+      const words = `${tableOf(uid)}_data`;
       const [last] = database.all<{ id: number | null }>(
         `SELECT max(id) AS id FROM (SELECT id FROM ${words} WHERE id > 10 ORDER BY id LIMIT 200)`,
       );

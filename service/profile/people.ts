@@ -126,9 +126,11 @@ export const people: Controller = ({ state }) => {
       ? { personName, roles, reciprocalRoles, aliases, description }
       : { aliases: [...new Set([...target.aliases, ...names])] };
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
-    joinPeople(state, uid, target, sources);
-    const relation = save(uid, target, { ...about, evidence });
-    for (const { relationId } of sources) collection.delete(uid, relationId);
+    const relation = state.together(() => {
+      joinPeople(state, uid, target, sources);
+      for (const { relationId } of sources) collection.delete(uid, relationId);
+      return save(uid, target, { ...about, evidence });
+    });
     return reply(MergeProfileRelationsResponseSchema, {
       relation,
       mergedRelationIds: sources.map(({ relationId }) => relationId),

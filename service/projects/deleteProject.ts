@@ -15,7 +15,7 @@ export async function deleteProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { project, owner } = open;
   const { projectId } = project;
-  state.together(() => {
+  state.forGood(() => {
     deletionsOf(state).put(projectId, { uid: owner });
     projectsOf(state).delete(owner, projectId);
     forgetDevices(store, open);
@@ -24,7 +24,7 @@ export async function deleteProject(store: Store, open: OpenProject) {
     for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
   });
   // Whoever has deleted it need not wait for what nobody can see any more.
-  await waitAWhile(forgetFiles(store, projectId).catch(console.error));
+  await waitAWhile(forgetFiles(store, projectId));
 }
 
 async function forgetFiles(store: Store, projectId: string) {

@@ -1,4 +1,4 @@
-import { askedProject } from './access.ts';
+import { askedProject, findProject } from './access.ts';
 import { extname } from 'node:path';
 import {
   CommitSnapshotRequestSchema,
@@ -29,6 +29,10 @@ const usualChars = 8000;
 export const projectFiles: Controller = (context) => {
   const { state, objects } = context;
   const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
+  objects.grants.set('member', (about) => {
+    const [uid = '', id = ''] = about.split(' ');
+    return findProject(state, Number(uid), id) !== undefined;
+  });
 
   function list(call: ApiRequest) {
     const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, call);
@@ -75,7 +79,8 @@ export const projectFiles: Controller = (context) => {
     const file = getVersion(state, project, call.params.version!);
     const key = contentKey(project, file.sha256);
     const name = file.path.split('/').at(-1)!;
-    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, name);
+    const grant = `member ${call.uid} ${project.project.projectId}`;
+    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, name, grant);
     return reply(SnapshotFileDownloadSchema, {
       file,
       downloadUrl: url,

@@ -64,10 +64,10 @@ export function readerOf(
   return isInProject ? owner : uid;
 }
 
-export const asReader = (store: Store, call: ApiRequest, id = call.params.id!): ApiRequest => ({
-  ...call,
-  uid: readerOf(store, call.uid, id),
-});
+export function asReader(store: Store, call: ApiRequest, id = call.params.id!): ApiRequest {
+  const uid = readerOf(store, call.uid, id);
+  return uid === call.uid ? call : { ...call, uid, grant: `reader ${call.uid} ${id}` };
+}
 
 /** The moment that has the stored file. */
 export function momentOfAsset({ collections }: Store, assetId: string) {
@@ -131,7 +131,11 @@ export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
 
 /** What members have recorded for their projects. */
 export const projectMoments: Controller = (context) => {
-  const { state, collections } = context;
+  const { state, collections, objects } = context;
+  objects.grants.set('reader', (about) => {
+    const [uid = '', id = ''] = about.split(' ');
+    return readerOf(context, Number(uid), id) !== Number(uid);
+  });
   const put = ({ owner, project }: OpenProject, moments: ReturnType<typeof linksOf>) =>
     linksIn(state).put(
       owner,

@@ -107,13 +107,16 @@ test('editors change the words of a meeting, and nothing else of what is not the
 
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`POST ${link}:accept`, {}, other);
-  expect((await ask(`GET ${file}`, undefined, other)).status).toBe(200);
+  const { body } = await ask(`GET ${file}`, undefined, other);
+  const listen = async () => (await fetch(String(body.downloadUrl))).status;
+  expect(await listen()).toBe(200);
   expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(200);
   expect((await ask(`GET ${at}`)).body.detail).toMatchObject({ moment: { title: 'Theirs' } });
   const filed = { knowledge: { folderId: '1' } };
   expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
   expect((await ask(`DELETE ${at}`, undefined, other)).status).toBe(403);
   await ask(`POST ${project}:leave`, {}, other);
+  expect(await listen()).toBe(403);
 });
 
 test('nobody takes the computer of another member', async () => {

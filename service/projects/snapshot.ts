@@ -80,6 +80,7 @@ export function changeSnapshot(
   const written: SnapshotFile[] = [];
   const deletedPaths: string[] = [];
   const conflicts: { path: string; current?: SnapshotFile }[] = [];
+  const versions = new Map<string, StoredVersion>();
   let isChanged = false;
 
   for (const { path, baseVersionId, change } of changes) {
@@ -101,8 +102,7 @@ export function changeSnapshot(
     } else {
       const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
       const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });
-      const stored = { uid, projectId, file: toJson(SnapshotFileSchema, file) };
-      versionsIn(state).put(file.versionId, stored);
+      versions.set(file.versionId, { uid, projectId, file: toJson(SnapshotFileSchema, file) });
       files.set(path, file);
       written.push(file);
       isChanged = true;
@@ -117,7 +117,11 @@ export function changeSnapshot(
   };
   const next = isChanged ? changed : copy?.state;
   const message = create(ListSnapshotFilesResponseSchema, { files: all, state: next });
-  if (isChanged) copiesIn(state).put(uid, projectId, message);
+  if (isChanged)
+    state.together(() => {
+      for (const [id, version] of versions) versionsIn(state).put(id, version);
+      copiesIn(state).put(uid, projectId, message);
+    });
   return { written, deletedPaths, conflicts, state: next };
 }
 

@@ -21,7 +21,7 @@ export async function addSampleAccounts(store: Store) {
   // One that was broken off begins anew: nobody could sign in yet.
   if (underWay.get('samples')) for (const { id } of accounts.all()) await deleteAccount(store, id);
   if (accounts.all().length > 0) return;
-  const password = hashPassword(samplePassword);
+  const password = await hashPassword(samplePassword);
   // Where the accounts were lost, Sam comes back to all that is his.
   const id = ownerOfSampleWork(state);
   if (id === undefined) underWay.put('samples', {});

@@ -3,6 +3,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { create, toJson } from '#schema/runtime.ts';
 import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
 import { isSameAddress } from '../core/oneTimeCodes.ts';
+import { isPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 
@@ -78,6 +79,13 @@ export function changeProfile(
 ) {
   const message = create(DeclaredProfileMessageSchema, profile);
   changeAccount(state, uid, { profile: toJson(DeclaredProfileMessageSchema, message) });
+}
+
+/** Whether it is the password of the account. Somebody may change that while the answer is worked out. */
+export async function isPasswordOf(state: State, uid: number, password: string) {
+  const known = () => accountsOf(state).get(uid)?.password;
+  const expected = known();
+  return (await isPassword(password, expected)) && known() === expected;
 }
 
 /** Adds a way to recognise the user, in place of an earlier one of the same kind. */

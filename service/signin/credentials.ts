@@ -22,11 +22,11 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import type { Purpose } from '../core/oneTimeCodes.ts';
-import { hashPassword, isPassword } from '../core/password.ts';
+import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
-import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
+import { addAccount, checkInvite, findAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -43,8 +43,10 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 export const credentials: Controller = (context) => {
   const { state, codes, sessions } = context;
   const referrals = new Referrals(context);
-  const config = () =>
-    reply(GetAuthConfigResponseSchema, {
+  function config({ visitor }: ApiRequest) {
+    // Who gets no answer to what comes next is known by the cookie that this one brings.
+    visitor();
+    return reply(GetAuthConfigResponseSchema, {
       edition: 'enterprise',
       providers: { sms: true, wechat: true },
       providerCapabilities: [
@@ -55,81 +57,86 @@ export const credentials: Controller = (context) => {
         { provider: 'wechat_miniprogram_phone', ...ways },
       ],
     });
+  }
 
   const addSampleYear = singleFlight((uid: number) => addSampleYearOnce(context, uid), String);
 
   function sendEmailCode(call: ApiRequest) {
     const { email, scene } = read(SendEmailCodeRequestSchema, call);
-    return reply(SendEmailCodeResponseSchema, codes.send(email, purposes[scene]));
+    return reply(SendEmailCodeResponseSchema, codes.send(call, email, purposes[scene]));
   }
 
   function sendSmsCode(call: ApiRequest) {
     const { phone } = read(PhoneCodeRequestSchema, call);
-    const { cooldownSeconds, expiresInSeconds } = codes.send(phone, 'sms');
+    const { cooldownSeconds, expiresInSeconds } = codes.send(call, phone, 'sms');
     return reply(SendSmsCodeResponseSchema, { cooldownSeconds, expiresInSeconds });
   }
 
   function register(
     provider: 'email' | 'phone',
     subject: string,
-    { username, password, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
-    prove: () => void,
+    { username, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
+    password: string,
   ) {
     checkInvite(state, inviteCode);
-    const chosen = { username, password: hashPassword(password) };
-    // Last, as a code is accepted once only.
-    prove();
-    const { id } = addAccount(state, provider, subject, chosen);
+    const { id } = addAccount(state, provider, subject, { username, password });
     referrals.register(id, referralSource);
-    return sessions.start(id);
+    return id;
   }
 
-  function registerByEmail(call: ApiRequest) {
+  async function registerByEmail(call: ApiRequest) {
     const request = read(EmailRegisterRequestSchema, call);
     const { email, code, verificationId } = request;
-    if (findAccount(state, 'email', email)) {
+    const password = await hashPassword(request.password);
+    const proof = { to: email, purpose: 'register', code, verificationId } as const;
+    const uid = codes.redeem(call, proof, () => {
+      if (!findAccount(state, 'email', email)) return register('email', email, request, password);
       throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
-    }
-    const prove = () => codes.redeem(email, 'register', code, verificationId);
-    return register('email', email, request, prove);
+    });
+    return sessions.start(uid);
   }
 
-  function registerByPhone(call: ApiRequest) {
+  async function registerByPhone(call: ApiRequest) {
     const request = read(PhoneRegisterRequestSchema, call);
     const { phone, code } = request;
-    if (findAccount(state, 'phone', phone)) {
+    const password = await hashPassword(request.password);
+    const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
+      if (!findAccount(state, 'phone', phone)) return register('phone', phone, request, password);
       throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
-    }
-    return register('phone', phone, request, () => codes.redeem(phone, 'sms', code));
+    });
+    return sessions.start(uid);
   }
 
   async function login(call: ApiRequest) {
     const { email, phone, password } = read(LoginRequestSchema, call);
-    const account = email
+    const { id } = email
       ? knownAccount(state, 'email', email)
       : knownAccount(state, 'phone', phone);
-    if (!isPassword(password, account.password)) {
+    if (!(await isPasswordOf(state, id, password))) {
       throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    if (email === 'maud@example.com') await addSampleYear(account.id);
-    return sessions.start(account.id);
+    if (email === 'maud@example.com') await addSampleYear(id);
+    return sessions.start(id);
   }
 
   function loginByEmailCode(call: ApiRequest) {
     const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, call);
-    codes.redeem(email, 'login', code, verificationId);
-    return sessions.start(knownAccount(state, 'email', email).id);
+    const proof = { to: email, purpose: 'login', code, verificationId } as const;
+    return sessions.start(codes.redeem(call, proof, () => knownAccount(state, 'email', email).id));
   }
 
   /** A number that has no account yet gets one. */
   function loginBySms(call: ApiRequest) {
     const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, call);
-    checkInvite(state, inviteCode);
-    codes.redeem(phone, 'sms', code);
-    const known = findAccount(state, 'phone', phone);
-    const { id } = known ?? addAccount(state, 'phone', phone);
-    if (!known) referrals.register(id, referralSource);
-    return sessions.start(id);
+    const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
+      checkInvite(state, inviteCode);
+      const known = findAccount(state, 'phone', phone);
+      if (known) return known.id;
+      const { id } = addAccount(state, 'phone', phone);
+      referrals.register(id, referralSource);
+      return id;
+    });
+    return sessions.start(uid);
   }
 
   function logout({ body }: ApiRequest) {

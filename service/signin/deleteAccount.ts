@@ -16,12 +16,13 @@ export async function deleteAccount(store: Store, uid: number) {
 /** The same for whoever waits for it: they hear of it before all of it is gone. */
 export async function deleteOwnAccount(store: Store, uid: number) {
   closeAccount(store, uid);
-  await waitAWhile(forgetEverything(store, uid).catch(console.error));
+  await waitAWhile(forgetEverything(store, uid));
 }
 
-function closeAccount({ state }: Store, uid: number) {
-  state.together(() => {
+function closeAccount({ state, sessions }: Store, uid: number) {
+  state.forGood(() => {
     deletionsOf(state).put(uid, {});
+    sessions.orphanAll(uid);
     accountsOf(state).delete(uid);
   });
 }

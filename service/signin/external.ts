@@ -55,20 +55,24 @@ export const external: Controller = (context) => {
   function complete(call: ApiRequest) {
     const request = read(CompleteOAuthLoginRequestSchema, call);
     const { ticket, bindingProof, inviteCode, referralSource } = request;
-    checkInvite(state, inviteCode);
-    const proof = bindingProof?.proof.value;
-    if (proof) codes.redeem(proof.identifier, 'sms', proof.code);
-    const { provider, subject } = newcomers.redeem(ticket);
-    if (provider === 'wechat' && !proof) {
-      throw new HttpError(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
+    const phone = bindingProof?.proof.value;
+    function join() {
+      checkInvite(state, inviteCode);
+      const { provider, subject } = newcomers.redeem(ticket);
+      if (provider === 'wechat' && !phone) {
+        throw new HttpError(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
+      }
+      const known = phone && findAccount(state, 'phone', phone.identifier);
+      const { id } = known
+        ? bindIdentity(state, known.id, provider, subject)
+        : addAccount(state, provider, subject);
+      if (phone && !known) bindIdentity(state, id, 'phone', phone.identifier);
+      if (!known) referrals.register(id, referralSource);
+      return id;
     }
-    const known = proof && findAccount(state, 'phone', proof.identifier);
-    const { id } = known
-      ? bindIdentity(state, known.id, provider, subject)
-      : addAccount(state, provider, subject);
-    if (proof && !known) bindIdentity(state, id, 'phone', proof.identifier);
-    if (!known) referrals.register(id, referralSource);
-    return sessions.start(id);
+    if (!phone) return sessions.start(join());
+    const { identifier, code } = phone;
+    return sessions.start(codes.redeem(call, { to: identifier, purpose: 'sms', code }, join));
   }
 
   function bind(call: ApiRequest) {
@@ -86,18 +90,25 @@ export const external: Controller = (context) => {
     return userReply(call, changeAccount(state, call.uid, { identities: others }));
   }
 
-  function bindEmail(call: ApiRequest) {
-    const { email, code, verificationId, password } = read(BindEmailRequestSchema, call);
-    codes.redeem(email, 'bind', code, verificationId);
-    const account = bindIdentity(state, call.uid, 'email', email);
-    if (!password || account.password) return userReply(call, account);
-    return userReply(call, changeAccount(state, call.uid, { password: hashPassword(password) }));
+  const ownReply = (call: ApiRequest) => userReply(call, accountsOf(state).get(call.uid)!);
+
+  async function bindEmail(call: ApiRequest) {
+    const request = read(BindEmailRequestSchema, call);
+    const { email, code, verificationId } = request;
+    const password = request.password && (await hashPassword(request.password));
+    codes.redeem(call, { to: email, purpose: 'bind', code, verificationId }, () => {
+      const account = bindIdentity(state, call.uid, 'email', email);
+      if (password && !account.password) changeAccount(state, call.uid, { password });
+    });
+    return ownReply(call);
   }
 
   function bindPhone(call: ApiRequest) {
     const { phone, code } = read(PhoneCodeRequestSchema, call);
-    codes.redeem(phone, 'sms', code);
-    return userReply(call, bindIdentity(state, call.uid, 'phone', phone));
+    codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
+      bindIdentity(state, call.uid, 'phone', phone);
+    });
+    return ownReply(call);
   }
 
   return {

@@ -8,31 +8,31 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { hashPassword, isPassword } from '../core/password.ts';
+import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
-import { accountsOf, changeAccount, knownAccount } from './accounts.ts';
+import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
-/** Choosing a password; a new one ends the sessions of the old one. */
+/** Choosing a password: to hide it takes a while, so that comes first. A new one ends the sessions of the old one. */
 export const passwords: Controller = ({ state, codes, sessions }) => {
-  function choose(uid: number, newPassword: string) {
-    const password = hashPassword(newPassword);
+  function choose(uid: number, password: string) {
     sessions.endAll(uid);
     changeAccount(state, uid, { password });
-    return sessions.start(uid);
+    return uid;
   }
 
-  function resetByEmail(call: ApiRequest) {
+  async function resetByEmail(call: ApiRequest) {
     const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
-    const { id } = knownAccount(state, 'email', email);
-    codes.redeem(email, 'reset_password', code, verificationId);
-    return choose(id, newPassword);
+    const password = await hashPassword(newPassword);
+    const proof = { to: email, purpose: 'reset_password', code, verificationId } as const;
+    const reset = () => choose(knownAccount(state, 'email', email).id, password);
+    return sessions.start(codes.redeem(call, proof, reset));
   }
 
-  function resetByPhone(call: ApiRequest) {
+  async function resetByPhone(call: ApiRequest) {
     const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
-    const { id } = knownAccount(state, 'phone', phone);
-    codes.redeem(phone, 'sms', code);
-    return choose(id, newPassword);
+    const password = await hashPassword(newPassword);
+    const reset = () => choose(knownAccount(state, 'phone', phone).id, password);
+    return sessions.start(codes.redeem(call, { to: phone, purpose: 'sms', code }, reset));
   }
 
   function status({ uid }: ApiRequest) {
@@ -40,19 +40,21 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     return reply(GetPasswordStatusResponseSchema, { configured });
   }
 
-  function set(call: ApiRequest) {
+  async function set(call: ApiRequest) {
+    const password = await hashPassword(read(SetPasswordRequestSchema, call).newPassword);
     if (accountsOf(state).get(call.uid)!.password) {
       throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
     }
-    return choose(call.uid, read(SetPasswordRequestSchema, call).newPassword);
+    return sessions.start(choose(call.uid, password));
   }
 
-  function change(call: ApiRequest) {
+  async function change(call: ApiRequest) {
     const { currentPassword, newPassword } = read(ChangePasswordRequestSchema, call);
-    if (!isPassword(currentPassword, accountsOf(state).get(call.uid)!.password)) {
+    const password = await hashPassword(newPassword);
+    if (!(await isPasswordOf(state, call.uid, currentPassword))) {
       throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
     }
-    return choose(call.uid, newPassword);
+    return sessions.start(choose(call.uid, password));
   }
 
   return {

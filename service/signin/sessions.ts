@@ -29,9 +29,12 @@ export class Sessions {
    */
   graceMs = 120_000;
   readonly #sessions;
+  /** Those whose accounts are gone. */
+  readonly #orphans;
 
   constructor(private readonly state: State) {
     this.#sessions = state.table<Session>('sessions');
+    this.#orphans = state.table<object>('orphanedSessions');
   }
 
   start(uid: number) {
@@ -47,6 +50,8 @@ export class Sessions {
    */
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');
+    if (this.#orphans.get(id))
+      throw new HttpError(401, 'AUTH_ACCOUNT_NOT_FOUND', 'The account was deleted');
     const session = this.#sessions.get(id);
     if (!session) throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
     const { uid, key = newSecret() } = session;
@@ -74,6 +79,11 @@ export class Sessions {
 
   endAll(uid: number) {
     this.#sessions.erase((session) => session.uid === uid);
+  }
+
+  /** The account is gone, which its devices learn when they ask. */
+  orphanAll(uid: number) {
+    for (const id of this.#sessions.ids(uid)) this.#orphans.put(id, {});
   }
 
   #answer(uid: number, id: string, secret: string): Reply {

@@ -29,7 +29,7 @@ const notFound = (what: string) =>
 
 /** The summaries, and what their readers change in them. */
 export const documents: Controller = (context) => {
-  const { collections } = context;
+  const { state, collections } = context;
   const runOf = (uid: number, documentId: string) =>
     collections.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
 
@@ -71,19 +71,17 @@ export const documents: Controller = (context) => {
     const { documentId } = document;
     const revision = document.revision + 1n;
     const run = runOf(uid, documentId);
-    for (const language of ['', ...run.outputLanguages]) {
-      const key = language ? translationKey(documentId, language) : documentId;
-      const written = collections.documents.find(uid, key);
-      if (!written) continue;
-      const templates = change(written.templates, written.language);
-      collections.documents.put(uid, key, {
-        ...written,
-        templates,
-        revision,
-        updatedAt: timestampNow(),
-      });
-    }
-    collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
+    state.together(() => {
+      for (const language of ['', ...run.outputLanguages]) {
+        const key = language ? translationKey(documentId, language) : documentId;
+        const written = collections.documents.find(uid, key);
+        if (!written) continue;
+        const templates = change(written.templates, written.language);
+        const updatedAt = timestampNow();
+        collections.documents.put(uid, key, { ...written, templates, revision, updatedAt });
+      }
+      collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
+    });
   }
 
   function get(call: ApiRequest) {

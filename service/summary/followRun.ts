@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { EventLog } from '../core/eventLog.ts';
-import { sendSocketMessage } from '../core/socketMessages.ts';
+import { leaving, sendSocketMessage } from '../core/socketMessages.ts';
 
 /** Tells what happens in a run to its end, from where the listener says that it knows it. */
 export async function followRun(
@@ -14,7 +14,7 @@ export async function followRun(
     socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
     return;
   }
-  for await (const event of log.follow(Number(afterSequence)))
+  for await (const event of log.follow(Number(afterSequence), leaving(socket)))
     sendSocketMessage(socket, RunEventSchema, shown(event));
   socket.close(1000);
 }

@@ -50,6 +50,9 @@ const subjectOf = (message: RunEvent) =>
 
 const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? false;
 
+/** A long recording holds thousands of events: in memory, those of a day would fill it. */
+const keptLogs = 10;
+
 /** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
 export class RunEvents {
   readonly #collection;
@@ -63,10 +66,19 @@ export class RunEvents {
   of(runId: string) {
     const known = this.#logs.get(runId);
     if (known) return known;
+    this.#forgetEnded();
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
     this.#read(runId);
     return log;
+  }
+
+  /** Whoever still follows one has it, and all others find it on the disk. */
+  #forgetEnded() {
+    for (const [runId, { isEnded }] of this.#logs) {
+      if (this.#logs.size < keptLogs) return;
+      if (isEnded) this.#logs.delete(runId);
+    }
   }
 
   /** Looks at the disk again. */

@@ -116,16 +116,16 @@ export const assets: Controller = (context) => {
   /** Of somebody else's file, the projects decide that have its moment. */
   async function readerOfAsset(call: ApiRequest) {
     const owner = collections.assets.ownerOf(call.params.id!);
-    if (owner === undefined || owner === call.uid) return call.uid;
+    if (owner === undefined || owner === call.uid) return call;
     await collections.moments.prepare(owner);
     const moment = momentOfAsset(context, call.params.id!);
-    return moment ? asReader(context, call, String(moment.id)).uid : call.uid;
+    return moment ? asReader(context, call, String(moment.id)) : call;
   }
 
   async function address(call: ApiRequest) {
-    const uid = await readerOfAsset(call);
-    const asset = collections.assets.get(uid, call.params.id!);
-    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, call, asset));
+    const reader = await readerOfAsset(call);
+    const asset = collections.assets.get(reader.uid, call.params.id!);
+    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, reader, asset));
   }
 
   return {

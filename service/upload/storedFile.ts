@@ -31,9 +31,9 @@ export function createAsset(
 /** A stored file with an address at which it can be read for a while. */
 export function withAddress(
   { objects }: ServiceContext,
-  { headers }: ApiRequest,
+  { headers, grant }: ApiRequest,
   asset: MomentAssetMessage,
 ) {
-  const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename);
+  const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename, grant);
   return { asset, downloadUrl: url, expiresAt };
 }

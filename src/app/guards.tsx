@@ -6,6 +6,7 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
@@ -23,8 +24,10 @@ function useReturnTo(): string {
 export function RequireSignIn({ children }: Guarded) {
   const { authed, bootstrapping, refusal, leaving } = useAuthStore();
   const returnTo = useReturnTo();
+  const { t } = useTranslation();
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed) return children;
+  if (leaving === 'onceOnline') return <PageSpinner message={t('errors.signedOutOffline')} />;
   if (leaving) return <PageSpinner />;
   return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice: refusal }} replace />;
 }

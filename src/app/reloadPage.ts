@@ -1,3 +1,5 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
 import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
@@ -21,6 +23,9 @@ async function areRecordingsKept(): Promise<boolean> {
 /** In milliseconds. A device that never answers keeps nobody from the sign-in page. */
 const longestWait = 30_000;
 
+/** In milliseconds, until a site that could not be reached is looked for again. */
+const nextLook = 3000;
+
 /** In milliseconds. A page that is still there by then does not load anew. */
 const reloadTime = 10_000;
 
@@ -36,7 +41,7 @@ export function reloadPage({ reason, forget, until }: Omit<Leave, 'userId'>): vo
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
   const usr = reason && { loginNotice: reason, ...ofUser };
   // The guards would show a sign-in page that goes while it is being filled in.
-  useAuthStore.setState({ leaving: true });
+  useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {
     await withSoftTimeout(Promise.resolve(until), longestWait);
     const isKept = await areRecordingsKept().catch(() => true);
@@ -45,11 +50,16 @@ export function reloadPage({ reason, forget, until }: Omit<Leave, 'userId'>): vo
     if (!isKept) {
       // The guards know no reason: they may lead on only once this page is shown.
       await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
-      return useAuthStore.setState({ leaving: false });
+      return useAuthStore.setState({ leaving: undefined });
     }
     if (!readStoredRefreshToken()) history.replaceState({ usr }, '', appRoutes.login);
+    // The browser would put a page of its own in the place of this one.
+    while (!(await isSiteReachable())) {
+      if (!readStoredRefreshToken()) useAuthStore.setState({ leaving: 'onceOnline' });
+      await abortableDelay(nextLook);
+    }
     location.reload();
     // Whoever has unsaved words is asked by the browser first, and may stay.
-    setTimeout(() => useAuthStore.setState({ leaving: false }), reloadTime);
+    setTimeout(() => useAuthStore.setState({ leaving: undefined }), reloadTime);
   });
 }

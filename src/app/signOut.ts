@@ -1,15 +1,13 @@
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { clearTokens, hasAccessToken, windowUserId } from '#transport/session/tokens.ts';
+import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { confirmDeletion } from '#transport/session/deletions.ts';
 import { reloadPage } from './reloadPage.ts';
 
 /**
  * Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. A late call
  * of that session knows no reason.
  */
-export function signOutToLogin(refusal = useAuthStore.getState().refusal): void {
-  const reason = confirmDeletion(windowUserId())?.notice ?? refusal;
+export function signOutToLogin(reason = useAuthStore.getState().refusal): void {
   if (hasAccessToken()) {
     clearTokens();
     return leaveSession({ reason });

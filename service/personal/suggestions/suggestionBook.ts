@@ -177,8 +177,10 @@ export class SuggestionBook {
       else hints.set(keyOf(hint.payload), [hint]);
     }
     const revision = this.#revisionOf(uid, id, moment.summaryRunId);
-    this.#read.put(id, hints.size > 0 ? { uid } : { uid, revision });
-    const ids = [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
+    const ids = this.context.state.together(() => {
+      this.#read.put(id, hints.size > 0 ? { uid } : { uid, revision });
+      return [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
+    });
     if (ids.length > 0) this.log.tell(uid, ids, [], id);
   }
 

@@ -20,10 +20,12 @@ export class SuggestionLog {
     return Number(id?.split(' ')[1] ?? 0);
   }
 
-  /** The events after as many as were heard before, and then each as it happens. */
-  async *follow(uid: number, heard: number) {
+  /** The events after as many as were heard before, and then each as it happens, until the listener leaves. */
+  async *follow(uid: number, heard: number, signal: AbortSignal) {
     for (let next = heard + 1; ; next += 1) {
-      while (next > this.latest(uid)) await once(this.#bell, String(uid));
+      while (next > this.latest(uid) && !signal.aborted)
+        await once(this.#bell, String(uid), { signal }).catch(() => undefined);
+      if (signal.aborted) return;
       const event = this.#collection.find(uid, `${uid} ${next}`);
       if (event) yield event;
     }

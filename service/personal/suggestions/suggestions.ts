@@ -25,7 +25,7 @@ import {
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import type { Controller } from '../../controller.ts';
-import { onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
+import { leaving, onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
 import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
@@ -135,10 +135,8 @@ export const suggestions: Controller = (context) => {
 
   const follow = (socket: WebSocket, { uid }: ApiRequest) =>
     onSocketMessage(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
-      for await (const event of book.log.follow(uid, Number(afterSequence))) {
-        if (socket.readyState !== socket.OPEN) return;
+      for await (const event of book.log.follow(uid, Number(afterSequence), leaving(socket)))
         sendSocketMessage(socket, SuggestionEventSchema, event);
-      }
     });
 
   return {

@@ -73,8 +73,10 @@ export const exportFiles: Controller = (context) => {
 
   async function download(call: ApiRequest) {
     const artifact = artifacts.get(call.uid, call.params.export!);
-    const { key } = await placeOf(asReader(context, call, String(artifact.momentId)), artifact);
-    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, artifact.filename);
+    const reader = asReader(context, call, String(artifact.momentId));
+    const { key } = await placeOf(reader, artifact);
+    const { host = '' } = call.headers;
+    const { url, expiresAt } = objects.addressOfFile(host, key, artifact.filename, reader.grant);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

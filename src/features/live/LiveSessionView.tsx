@@ -26,7 +26,6 @@ import { LiveSessionMoreMenu } from './session/LiveSessionMoreMenu.tsx';
 import { RecorderSummary } from './session/RecorderSummary.tsx';
 import { RecorderTranscript } from './session/RecorderTranscript.tsx';
 import { RecorderWorkspace } from './session/RecorderWorkspace.tsx';
-import { useSessionLoss } from './session/useSessionLoss.ts';
 import { useTranscriptJump } from './session/useTranscriptJump.ts';
 
 function ProjectChip() {
@@ -69,7 +68,7 @@ export default function LiveSessionView() {
   const canShare = useRecorderStore(
     ({ recording, stopping, conferenceTarget }) => recording && !stopping && !conferenceTarget,
   );
-  const loss = useSessionLoss(conference);
+  const isLost = useRecorderStore((recorder) => recorder.conferenceLoss !== undefined);
   const isDesktop = useTabletOrWider();
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   const [tab, setTab] = useState<LiveTab>('transcript');
@@ -137,8 +136,8 @@ export default function LiveSessionView() {
         {isDesktop && !hasColumns && !conference && <div className="flex">{tabs}</div>}
         {conference && (
           <>
-            <ConferencePublishingBanner target={conference} loss={loss} />
-            {!loss && <ConferencePublisherPanel target={conference} />}
+            <ConferencePublishingBanner target={conference} />
+            {!isLost && <ConferencePublisherPanel target={conference} />}
           </>
         )}
         <RecorderError />

@@ -34,7 +34,7 @@ export interface RecorderActions {
   retryCaptureIntent(options: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
   retryTranscription(): void;
-  retryConferenceAttachment(): void;
+  retryConferenceAttachment(): Promise<void>;
 }
 
 let load = (): Promise<RecorderActions> =>

@@ -2,7 +2,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
-import type { RecorderState, TakePhase, TranscribeStatus } from './state.ts';
+import type { ConferenceLoss, RecorderState, TakePhase, TranscribeStatus } from './state.ts';
 
 /* Everything that can become different of the recording, from its start to the saved moment. */
 
@@ -129,3 +129,6 @@ export function showConferenceAttachment(
   if (useRecorderStore.getState().conferenceTarget === target)
     writeRecorder({ conferenceAttachStatus, conferenceAttachError });
 }
+
+export const showConferenceLoss = (conferenceLoss?: ConferenceLoss): void =>
+  writeRecorder({ conferenceLoss });

@@ -22,6 +22,7 @@ export const forgottenAtStart = () =>
     recordingProtocolVersion: 0,
     conferenceAttachStatus: 'idle',
     conferenceAttachError: undefined,
+    conferenceLoss: undefined,
   }) satisfies Partial<RecorderState>;
 
 /** What the page shows of one recording, as it is before the first. */

@@ -138,7 +138,7 @@ const actions = {
       conferenceAttachError: undefined,
     });
   },
-  retryConferenceAttachment: (): void => preparedRecorder()?.retryConferenceAttachment(),
+  retryConferenceAttachment: (): void => void preparedRecorder()?.retryConferenceAttachment(),
   retryRealtimeTranscription: (): void => preparedRecorder()?.retryTranscription(),
 
   openPermissionSettings(): void {

@@ -17,6 +17,9 @@ export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 /** "degraded": the recording goes on, but its live transcription was given up. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
+/** Another device sends in place of this one, its user no longer organizes the session, or somebody has ended it. */
+export type ConferenceLoss = 'takenOver' | 'shutOut' | 'ended';
+
 /** The recording on this device, as everybody may see it. What is not known is absent. */
 export interface RecorderState {
   starting: boolean;
@@ -83,6 +86,8 @@ export interface RecorderState {
   conferenceTarget?: ConferenceRecordingTarget;
   conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';
   conferenceAttachError?: string;
+  /** Why its audience no longer follows the running recording, which goes on. */
+  conferenceLoss?: ConferenceLoss;
 
   /** Of the next recording. */
   source: RecordingSource;

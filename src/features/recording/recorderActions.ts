@@ -2,6 +2,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { onRecordingSafe } from '#features/upload/record/atHand.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { showConferenceLoss } from '#features/recorder/changes.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import {
   interruptRecording,
@@ -29,12 +30,15 @@ export const recorderSteps: RecorderActions = {
   retryCaptureIntent: retryPendingCaptureIntent,
   setTranscriptLanguage,
   retryTranscription,
-  retryConferenceAttachment(): void {
+  async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
     // It may have ended since, and been saved without live transcription.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
-    if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
+    if (momentId === undefined) return;
+    await attachConferenceMoment(momentId, conferenceTarget);
+    // Whoever was shut out has been let in again.
+    if (useRecorderStore.getState().conferenceAttachStatus === 'attached') showConferenceLoss();
   },
 };
 

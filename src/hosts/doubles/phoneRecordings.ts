@@ -15,6 +15,8 @@ export type PhoneFiles = Map<string, Blob>;
 export interface PhoneSession {
   chunks: NativeRecorderChunk[];
   is: NativeRecorderSession;
+  /** What it has written until its end, in Base64. */
+  file?: string;
 }
 
 interface RecorderSettings {
@@ -31,6 +33,8 @@ export function nativeRecorder(
   { left = [], hasMicrophone = false }: RecorderSettings,
 ) {
   const sessions = new Map(left.map((session) => [session.is.sessionId, session]));
+  for (const { is, file } of left)
+    if (is.filePath && file) files.set(is.filePath, new Blob([fromBase64(file)]));
   let microphone: PhoneMicrophone | undefined;
   let current = '';
   let sampleRate = 16_000;
@@ -50,9 +54,13 @@ export function nativeRecorder(
   return {
     hear,
     /** The system ends the application in the middle of the recording. Gives what the next page finds. */
-    kill(): PhoneSession[] {
-      Object.assign(session().is, { active: false });
-      return [...sessions.values()];
+    async kill(): Promise<PhoneSession[]> {
+      const kept = [...sessions.values()].map(async ({ is, chunks }) => {
+        is.active = false;
+        const file = files.get(is.filePath ?? '');
+        return { chunks, is, file: file && toBase64(new Uint8Array(await file.arrayBuffer())) };
+      });
+      return Promise.all(kept);
     },
     behaviour: {
       async start(settings: Input<'NativeRecorder', 'start'>) {

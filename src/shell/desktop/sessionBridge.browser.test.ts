@@ -101,6 +101,13 @@ test('a recording starts and ends from the tray', async () => {
   expect(navigate).toHaveBeenCalledWith('/');
   host.emit('SystemShell', 'trayItem', { id: 'finish-recording' });
   await expect.poll(() => recorder.stopRecording).toHaveBeenCalledOnce();
+
+  record({ stopping: true });
+  host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
+  await expect.poll(() => navigate).toHaveBeenCalledTimes(2);
+  expect(recorder.startRecording).toHaveBeenCalledOnce();
+  record({ stopping: false });
+  await expect.poll(() => recorder.startRecording).toHaveBeenCalledTimes(2);
 });
 
 test('quitting waits until the recording is stopped and saved', async () => {

@@ -3,6 +3,18 @@ import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
+/** While a recording still ends, no other can begin. From the tray nobody would see that. */
+function untilStopped(): Promise<void> {
+  if (!useRecorderStore.getState().stopping) return Promise.resolve();
+  return new Promise((resolve) => {
+    const stop = useRecorderStore.subscribe(({ stopping }) => {
+      if (stopping) return;
+      stop();
+      resolve();
+    });
+  });
+}
+
 /** Lets people start and finish a recording from the tray. */
 export function linkDesktopTray(navigate: (path: string) => void): () => void {
   const tray = getTrayAdapter();
@@ -17,8 +29,9 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
   follow();
   const stops = [
     useRecorderStore.subscribe(follow),
-    tray.onStartRecording(() => {
+    tray.onStartRecording(async () => {
       navigate(appRoutes.record);
+      await untilStopped();
       const { setConferenceTarget, startRecording } = useRecorderStore.getState();
       // The audience of a session that was chosen earlier must not read it.
       setConferenceTarget(undefined);

@@ -8,7 +8,7 @@ import { registerForPush } from '#features/personal/devices/pushRegistration.ts'
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
-import { watchPendingSummaries } from '#features/moments/processing/watchPendingSummaries.ts';
+import { usePendingSummaries } from '#features/moments/processing/usePendingSummaries.ts';
 import { fileRecordings } from '#features/projects/fileRecordings.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
@@ -30,6 +30,7 @@ function openSchedules(): void {
 
 /** Runs what works in the background while somebody is signed in. */
 export function useFrameServices(userId?: number): void {
+  usePendingSummaries(userId);
   useEffect(() => {
     const stopTitles = watchThreadTitles();
     const stopAnalytics = initializeBehaviorAnalytics();
@@ -52,7 +53,6 @@ export function useFrameServices(userId?: number): void {
       startBroadcastCompletionRetry(userId),
       startReplayRecovery(userId),
       startAnnouncementPolling(),
-      watchPendingSummaries(),
       mirrorWorkspaceRecording(),
       fileRecordings(userId),
       startDeviceChannel(),

@@ -4,9 +4,7 @@ import { sessionEnd } from './sessionEnd.ts';
 
 /** What an owner has asked for, and perhaps not been told. */
 interface Deletion {
-  /** What the sign-in page then tells them. */
-  notice?: string;
-  /** The refresh token of their session: the service takes none of an account that is gone. */
+  /** The refresh token of their session, by which the next start asks what has become of the account. */
   token?: string;
 }
 
@@ -28,15 +26,7 @@ export function dropDeletion(userId: number): void {
   else deletions.remove();
 }
 
-/** The service still knew the session when this token had been spent. */
-export function disproveDeletion(token: string): void {
-  for (const [userId, deletion] of Object.entries(deletions.read()))
-    if (deletion?.token === token) dropDeletion(Number(userId));
-}
-
-/** The service has ended a session. If its user has asked for the deletion of the account, that has happened. */
-export function confirmDeletion(userId?: number): Deletion | undefined {
-  const deletion = userId === undefined ? undefined : deletions.read()[userId];
-  if (deletion) sessionEnd(userId!).write('accountDeleted');
-  return deletion;
+/** The service says that the account is gone. That counts where its user has asked for it on this device. */
+export function confirmDeletion(userId?: number): void {
+  if (userId !== undefined && deletions.read()[userId]) sessionEnd(userId).write('accountDeleted');
 }

@@ -1,5 +1,4 @@
 import { openChannel } from '#base/openChannel.ts';
-import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { guest, guestChannel } from './guest.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
@@ -12,8 +11,7 @@ function noteUser(): void {
   if (!windowToken.read()) {
     if (noted) guest.remove();
   } else if (noted !== String(userId)) guest.write(String(userId));
-  if (lastingToken.isEarlier(userId))
-    void withCrossTabLock('refresh', async () => lastingToken.bringForward(userId));
+  lastingToken.bringForward(userId);
 }
 
 /**

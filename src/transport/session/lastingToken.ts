@@ -1,6 +1,6 @@
 import { hasDatabase } from '#base/hasDatabase.ts';
 import { isId } from '#base/isId.ts';
-import { storedKeys } from '#base/stored.ts';
+import { storedKeys, storedText } from '#base/stored.ts';
 import { type KeptSession, sessionDatabase } from './keptSession.ts';
 import { sessionKey, storedSession, storedToken } from './storedSession.ts';
 import { windowToken } from './windowToken.ts';
@@ -13,65 +13,77 @@ const noteReplaced = (before?: string, next?: KeptSession): void =>
     .then((replaced) => replaced.noteReplaced(before, next))
     .catch(() => {});
 
-/** The session that a new window takes up: of whoever has used the device last, and stays signed in. */
-const newest = storedSession();
-/** That of a user beside whom somebody else stays signed in. */
-const earlier = (userId: number) => storedToken(`${sessionKey}.${userId}`);
+/** Of whom nobody knows yet who they are. Earlier versions kept the session of whoever came last here, too. */
+const unnamed = storedSession();
+const named = (userId: number) => storedToken(`${sessionKey}.${userId}`);
+/** Who was at the device last. */
+const latest = storedText(`${sessionKey}.last`);
 
 function placeOf(userId?: number) {
-  if (userId === undefined) return newest;
-  const other = earlier(userId);
-  const isNewest = newest.read() ? (newest.owner() ?? userId) === userId : !other.read();
-  return isNewest ? newest : other;
+  const [token, owner] = [unnamed.read(), unnamed.owner()];
+  if (token && owner !== undefined) {
+    unnamed.remove();
+    named(owner).write({ token });
+    latest.write(String(owner));
+  }
+  return userId === undefined ? unnamed : named(userId);
 }
 
-const earlierUsers = (): number[] =>
+/** All who stay signed in. */
+const owners = (): number[] =>
   storedKeys(`${sessionKey}.`)
     .map((key) => Number(key.slice(sessionKey.length + 1)))
     .filter(isId);
+
+/** Whose session a new window takes up. */
+function newestOwner(): number | undefined {
+  if (placeOf().read()) return undefined;
+  const users = owners();
+  return users.find((userId) => String(userId) === latest.read()) ?? users[0];
+}
+
+function lead(session: KeptSession): void {
+  latest.write(String(session.userId));
+  noteReplaced(undefined, session);
+}
 
 /**
  * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
  * whose is meant, it is that which a new window takes up.
  */
 export const lastingToken = {
-  read: (userId?: number): string | undefined => placeOf(userId).read(),
-  owner: newest.owner,
-  /** All who stay signed in. */
-  owners: () => [newest.owner(), ...earlierUsers()],
+  owner: newestOwner,
+  owners,
+  read: (userId = newestOwner()): string | undefined => placeOf(userId).read(),
 
-  /** Of somebody who stays signed in. Whoever did so before them goes on in the windows that they have. */
   begin(session: KeptSession): void {
-    const [token, owner] = [newest.read(), newest.owner()];
-    if (token && owner !== undefined) earlier(owner).write({ token, userId: owner });
-    if (session.userId !== undefined) earlier(session.userId).remove();
-    newest.write(session);
-    noteReplaced(undefined, session);
+    placeOf(session.userId).write(session);
+    if (session.userId !== undefined) unnamed.remove();
+    lead(session);
   },
 
-  /** Whether somebody else has used the device since this user, who has stayed signed in as well. */
-  isEarlier: (userId: number): boolean => earlier(userId).read() !== undefined,
-
-  /** The user is at the device again. */
+  /** The user is at the device. */
   bringForward(userId: number): void {
-    const token = earlier(userId).read();
-    if (token) lastingToken.begin({ token, userId });
+    const token = placeOf(userId).read();
+    if (token && latest.read() !== String(userId)) lead({ token, userId });
   },
 
   /** Puts a token in the place of the one that was spent for it. */
   renew(session: KeptSession, spent?: string): void {
-    const isNewest = spent !== undefined && newest.read() === spent;
-    (isNewest ? newest : placeOf(session.userId)).write(session);
+    // Now it is known whose it is.
+    if (spent && placeOf().read() === spent) lastingToken.begin(session);
+    else placeOf(session.userId).write(session);
     noteReplaced(spent, session);
   },
 
-  remove(userId?: number): void {
+  remove(userId = newestOwner()): void {
     const place = placeOf(userId);
     const before = place.read();
     place.remove();
     noteReplaced(before);
-    const next = place === newest ? earlierUsers()[0] : undefined;
-    if (next !== undefined) lastingToken.bringForward(next);
+    const next = newestOwner();
+    const token = placeOf(next).read();
+    if (token) lead({ token, userId: next });
   },
 };
 
@@ -99,5 +111,5 @@ async function findLostSession(): Promise<KeptSession | undefined> {
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
   const lost = await findLostSession().catch(() => undefined);
-  if (lost && !newest.read() && !windowToken.read()) lastingToken.begin(lost);
+  if (lost && !lastingToken.read() && !windowToken.read()) lastingToken.begin(lost);
 }

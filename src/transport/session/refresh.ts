@@ -2,24 +2,16 @@ import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { disproveDeletion } from './deletions.ts';
+import { confirmDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
 import { guest } from './guest.ts';
-import { leaveSession } from './leaveSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
-import {
-  accessTokenUserId,
-  forgetTokens,
-  getRefreshToken,
-  readStoredRefreshToken,
-  storeTokens,
-  windowUserId,
-} from './tokens.ts';
+import { getRefreshToken, readStoredRefreshToken, storeTokens, windowUserId } from './tokens.ts';
 import { findReplacement, lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -35,6 +27,10 @@ export const isRefused = (failure: unknown): boolean =>
     errorCode(failure),
   );
 
+/** Whether the service has said that there is no such account any more. A session may end for other reasons. */
+export const isAccountGone = (failure: unknown): boolean =>
+  errorCode(failure) === 'AUTH_ACCOUNT_NOT_FOUND';
+
 /** Tries again when an answer gets lost: the token is spent then, and the service takes it once more only for a while. */
 export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   retry(
@@ -44,7 +40,6 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
     },
     (failure, attempt) => {
       recordFailure(failure);
-      if (errorCode(failure) === 'AUTH_TOKEN_REUSE_DETECTED') disproveDeletion(refreshToken);
       return isRefused(failure) ? undefined : retryDelays[attempt];
     },
   );
@@ -67,10 +62,11 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 }
 
 /** What somebody is saying counts more than a session that ends without them: the service is asked again after that. */
-function endSession(): void {
+function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
   const recorded = appCallbacks.untilRecorded();
-  if (!recorded) return appCallbacks.signOutToLogin(t('errors.sessionExpired'));
+  const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
+  if (!recorded) return appCallbacks.signOutToLogin(t(reason));
   const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
   recorded.then(askAgain).catch(() => {});
 }
@@ -95,16 +91,9 @@ async function renew(): Promise<string> {
     }
     // From now on the window is theirs, whoever signs in beside them.
     windowToken.belongTo(windowUserId() ?? lastingToken.owner());
-    const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken);
     requireSameSession();
     storeTokens(tokens);
-    if (userBefore && accessTokenUserId() !== userBefore) {
-      // Another window signed in as somebody else, with an earlier version that doesn't say who: this page shows another's things.
-      forgetTokens();
-      leaveSession({ userId: userBefore });
-      requireSameSession();
-    }
     return tokens.access_token;
   });
 }
@@ -118,7 +107,9 @@ const renewTokens = sessionFlight(renew);
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
   return renewTokens().catch((failure: unknown) => {
-    if (isRefused(failure) && isSameSession()) endSession();
+    if (!isSameSession()) throw failure;
+    if (isAccountGone(failure)) confirmDeletion(windowUserId());
+    if (isRefused(failure)) endSession(failure);
     throw failure;
   });
 });

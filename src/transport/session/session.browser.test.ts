@@ -34,8 +34,8 @@ registerAppCallbacks({ signOutToLogin, startAnew, untilRecorded });
 
 /** What another window leaves that has signed in to stay. */
 function shareSession(token: string, userId: number): void {
-  localStorage.setItem('vorlane.refresh_token.user', String(userId));
-  localStorage.setItem('vorlane.refresh_token', token);
+  localStorage.setItem(`vorlane.refresh_token.${userId}`, token);
+  localStorage.setItem('vorlane.refresh_token.last', String(userId));
 }
 
 /** The user's session after its access token has run out. */
@@ -189,13 +189,26 @@ test('tokens that arrive after a sign-out are thrown away', async () => {
   expect(getAccessToken()).toBeUndefined();
 });
 
-test('a page starts anew where an earlier version of the client has signed in somebody else', async () => {
-  storeTokens(await service.signIn('sam@example.com'));
-  const other = await service.signIn('new@example.com');
-  localStorage.setItem('vorlane.refresh_token', other.refresh_token);
-  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
-  expect(startAnew).toHaveBeenCalledOnce();
-});
+test.each([
+  ['says whose it is', '2'],
+  ['does not', undefined],
+])(
+  'a session of an earlier version, which %s, is taken up in new windows only',
+  async (_, owner) => {
+    storeTokens(await service.signIn('sam@example.com'), true);
+    const { refresh_token: shared } = await service.signIn('new@example.com');
+    if (owner) localStorage.setItem('vorlane.refresh_token.user', owner);
+    localStorage.setItem('vorlane.refresh_token', shared);
+    await refreshAccessToken();
+    expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+    forgetTokens();
+    sessionStorage.clear();
+    await refreshAccessToken();
+    expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+    expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+    expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
+  },
+);
 
 test('two users who stay signed in have a session each, in all of their windows', async () => {
   storeTokens(await service.signIn('sam@example.com'), true);
@@ -233,7 +246,7 @@ test('a page goes on as its own user when somebody else signs in to stay in anot
   shareSession(shared, 2);
   await refreshAccessToken();
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
 
   // So it does after a reload, and its end is not that of the other session.
   forgetTokens();
@@ -241,7 +254,7 @@ test('a page goes on as its own user when somebody else signs in to stay in anot
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
   clearTokens();
   expect(getRefreshToken()).toBeUndefined();
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
   expect(startAnew).not.toHaveBeenCalled();
 });
 
@@ -254,7 +267,7 @@ test('whoever signs in elsewhere during a renewal stays signed in, and so does t
   shareSession(shared, 2);
   await Promise.all([refreshed, service.release()]);
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
 });
 
 test('a window whose own session is refused does not go over to the one that others share', async () => {
@@ -272,7 +285,7 @@ test('a window whose own session is refused does not go over to the one that oth
   expect(getRefreshToken()).toBe(own);
   shareSession(own, 2);
   storeTokens(await service.signIn('new@example.com'), true);
-  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token'));
+  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
 });
 
 test('a wrong password is no reason for a refresh', async () => {
@@ -387,12 +400,12 @@ test('a token that local storage brings back after a crash gives way to the one 
   await refreshAccessToken();
   await refreshAccessToken();
   forgetTokens();
-  localStorage.setItem('vorlane.refresh_token', spent);
+  localStorage.setItem('vorlane.refresh_token.1', spent);
   expect(await refreshAccessToken()).toBeTruthy();
 
   // All of it may be lost, but nobody comes back after a sign-out.
   const newest = getRefreshToken();
-  localStorage.removeItem('vorlane.refresh_token');
+  localStorage.removeItem('vorlane.refresh_token.1');
   await restoreLostToken();
   expect(getRefreshToken()).toBe(newest);
   clearTokens();
@@ -401,7 +414,7 @@ test('a token that local storage brings back after a crash gives way to the one 
 
   // On a full device there was no token to remove.
   storeTokens(await service.signIn(), true);
-  localStorage.removeItem('vorlane.refresh_token');
+  localStorage.removeItem('vorlane.refresh_token.1');
   clearTokens();
   await restoreLostToken();
   expect(getRefreshToken()).toBeUndefined();

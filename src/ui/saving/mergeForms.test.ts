@@ -29,8 +29,16 @@ test.each([
     '- one\n- others\n- mine\n\nend',
   ],
   ['a paragraph, and its end', 'one\n\ntwo', 'ONE  \nhalf\n\ntwo', 'one\n\n2', 'ONE  \nhalf\n\n2'],
+  [
+    'the beginning, and how lines end',
+    'one  \ntwo',
+    'one\nTWO',
+    'others\n\none  \ntwo',
+    'others\n\none\nTWO',
+  ],
   ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
+  ['all lines, and leave none', 'one\ntwo', 'two', 'one', ''],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
 ])('two people change %s', (_, opened, mine, others, merged) => {
   expect(mergeLines(opened, mine, others)).toBe(merged);

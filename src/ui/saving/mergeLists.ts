@@ -59,16 +59,18 @@ export const mergeLines: MergeTexts = (...versions) => {
   const [opened, mine, others] = texts.map((parts) => parts.filter((_, place) => place % 2 === 0));
   const merged = mergeLists(opened!, others!, mine!);
   if (!merged) return undefined;
-  /** What stands above each line, in each version that has it; below the first one. */
-  const gaps = [opened, mine, others].map((lines, version) => {
-    const places = new Map(commonLines(merged, lines!));
-    return merged.map((_, place) => texts[version]![Math.abs(places.get(place)! * 2 - 1)]);
-  });
+  const places = [opened, mine, others].map((lines) => new Map(commonLines(merged, lines!)));
+  /** What stands before or behind a line, in each version that has it. */
+  const gapsAt = (place: number, side: -1 | 1) =>
+    places.map((each, version) => texts[version]![each.get(place)! * 2 + side]);
   return merged.reduce((text, line, place) => {
-    const [was, ours, theirs] = gaps.map((gap) => gap[place]);
-    const gap = (ours === was ? theirs : ours) ?? ours ?? theirs ?? '\n\n';
+    if (place === 0) return line;
+    const [was, ours, theirs] = gapsAt(place, -1);
+    const above = (ours === was ? theirs : ours) ?? ours ?? theirs;
+    // A new first line may have come to stand below another one.
+    const gap = above ?? gapsAt(place, 1).find(Boolean) ?? '\n\n';
     return text + gap + line;
-  });
+  }, '');
 };
 
 /** Somebody or something on a list, with everything that it says of them. */

@@ -1,57 +1,29 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { chanceOf, createUnsteadyService, isOutdated } from '#base/testing/unsteadyService.ts';
 import { createAutosave } from './autosave.ts';
 import { createSharedTextSaver } from './sharedTextSaver.ts';
 
 interface Page {
   revision: number;
-  text: string;
+  value: string;
 }
 
-/** Numbers that are the same in every run. */
-function chanceOf(seed: number): (below: number) => number {
-  let state = seed;
-  return (below) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * below);
-  };
-}
-
-/** Keeps a text for several people. Some requests and answers are lost on their way. */
-function createService(chance: (below: number) => number) {
-  const known = new Set<string>();
-  const service = {
-    page: { revision: 1, text: 'start' } as Page,
-    isSteady: false,
-    async send(text: string, { revision }: Page, key: string): Promise<Page> {
-      const fate = service.isSteady ? 9 : chance(6);
-      await Promise.resolve();
-      if (fate === 0) throw new Error('offline');
-      if (!known.has(key)) {
-        if (revision !== service.page.revision) throw new Error('outdated');
-        service.page = { revision: revision + 1, text };
-        known.add(key);
-      }
-      if (fate === 1) throw new Error('offline');
-      // Whoever asks again is told how it is by now.
-      return service.page;
-    },
-  };
-  return service;
-}
+const createService = (chance: (below: number) => number) =>
+  createUnsteadyService<string, string>('start', (_, text) => text, chance);
 
 type Service = ReturnType<typeof createService>;
 
 function open(service: Service) {
-  let { text } = service.page;
+  let text = service.version.value;
   const autosave = createAutosave({
     ...createSharedTextSaver<Page, string>({
-      opened: service.page,
-      textOf: (version) => version.text,
+      opened: service.version,
+      textOf: ({ value }) => value,
       revisionOf: ({ revision }) => revision,
       changeFor: (_, written) => written,
       send: service.send,
-      isOutdated: (failure) => (failure as Error).message === 'outdated',
-      readNewest: async () => service.page,
+      isOutdated,
+      readNewest: async () => service.version,
     }),
     readValue: () => text,
     showValue(value) {
@@ -84,7 +56,7 @@ test('two people add a paragraph each at the end, and go on writing', async () =
   await ann.flush();
   await bea.pullChanges();
   const all = 'start\n\nAnn writes on\n\nBea';
-  expect([ann.read(), bea.read(), service.page.text]).toEqual([all, all, all]);
+  expect([ann.read(), bea.read(), service.version.value]).toEqual([all, all, all]);
 });
 
 test('the same paragraph changed twice is a conflict, and nothing is overwritten', async () => {
@@ -94,7 +66,7 @@ test('the same paragraph changed twice is a conflict, and nothing is overwritten
   bea.write('stop');
   await ann.flush();
   expect(await bea.flush()).toBe(false);
-  expect([bea.status.getState(), bea.read(), service.page.text]).toEqual([
+  expect([bea.status.getState(), bea.read(), service.version.value]).toEqual([
     'conflict',
     'stop',
     'begin',
@@ -104,8 +76,8 @@ test('the same paragraph changed twice is a conflict, and nothing is overwritten
 test('what was refused is not sent again while nobody can tell what is stored', async () => {
   const keys: string[] = [];
   const { save } = createSharedTextSaver<Page, string>({
-    opened: { revision: 1, text: 'start' },
-    textOf: ({ text }) => text,
+    opened: { revision: 1, value: 'start' },
+    textOf: ({ value }) => value,
     revisionOf: ({ revision }) => revision,
     changeFor: (_, text) => text,
     async send(_text, _version, key) {
@@ -179,7 +151,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     for (const _round of [1, 2]) for (const person of people) await save(person);
     for (const { page } of people) await page.pullChanges();
 
-    const { text } = service.page;
+    const text = service.version.value;
     const found = text.split(/\s+/);
     expect(people.map(({ page }) => page.read())).toEqual([text, text, text]);
     expect(found).toHaveLength(new Set(found).size);

@@ -61,6 +61,7 @@ export function createSharedTextSaver<Version, Change>({
   }
 
   async function save(text: string): Promise<SaveOutcome | StoredValue> {
+    if (text === known.text && sent.length === 0) return 'saved';
     basis = known.version;
     const sending = { text, change: changeFor(basis, text), key: randomUuid() };
     sent.push(text);
@@ -88,3 +89,5 @@ export function createSharedTextSaver<Version, Change>({
   }
   return { save, readChanges, basis: () => revisionOf(basis), known: () => known };
 }
+
+export type SharedTextSaver = ReturnType<typeof createSharedTextSaver>;

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { useSharedForm } from './useSharedForm.ts';
@@ -44,4 +44,21 @@ test('whoever writes goes on in the same line while others add one above', async
   show('zero\none\ntwo\nthree', '2');
   await userEvent.keyboard(' a half');
   await expect.element(field).toHaveValue('zero\none\ntwo and a half\nthree');
+});
+
+test('a word that an input method is making is not torn by what others write', async () => {
+  const keyboard = cdp() as unknown as {
+    send: (method: string, input: Record<string, unknown>) => Promise<void>;
+  };
+  show('one\ntwo', '1');
+  await field.click();
+  await userEvent.keyboard('{Control>}{End}{/Control}');
+  await keyboard.send('Input.imeSetComposition', {
+    text: 'niha',
+    selectionStart: 4,
+    selectionEnd: 4,
+  });
+  show('zero\none\ntwo', '2');
+  await keyboard.send('Input.insertText', { text: '你好' });
+  await expect.element(field).toHaveValue('zero\none\ntwo你好');
 });

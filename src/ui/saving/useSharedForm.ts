@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { commonLines } from '#base/commonLines.ts';
+import { useComposing } from '#ui/environment/useComposing.ts';
 import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
@@ -44,7 +45,8 @@ export function useSharedForm<Form extends object>(
     putCaretBack: () => {},
   });
   const [isSent, setSent] = useState(false);
-  if (etag && known.etag !== etag && !isSent)
+  const isMidWord = useComposing();
+  if (etag && known.etag !== etag && !isSent && !isMidWord)
     setKnown({
       etag,
       opened: latest,

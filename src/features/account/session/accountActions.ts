@@ -1,3 +1,4 @@
+import { t } from '#i18n/texts.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
@@ -35,7 +36,7 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
 const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
-export function accountActions({ set, get }: AuthStoreHandle) {
+export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
   /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
   async function change<Result>(
     request: Promise<Result>,
@@ -53,22 +54,17 @@ export function accountActions({ set, get }: AuthStoreHandle) {
 
   /** A binding shows its own progress and failure; the store only takes over the user. */
   const bindBy =
-    <Inputs extends unknown[]>(
-      call: (...inputs: Inputs) => Promise<User>,
-      providerOf: (...inputs: Inputs) => string,
-    ) =>
+    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
     async (...inputs: Inputs): Promise<void> => {
       const isSameSession = sessionGuard();
-      const boundAt = (user: User | null) =>
-        user?.auth_bindings.find(({ provider }) => provider === providerOf(...inputs))?.bound_at;
-      const before = boundAt(get().user);
-      const user = await call(...inputs).catch(async (failure: unknown) => {
-        // Only the answer may have got lost, and a code is taken once: the account tells.
-        const found = await accountApi.getMe().catch(() => null);
-        if (!found || boundAt(found) === before) throw failure;
-        return found;
-      });
-      if (isSameSession()) set({ user });
+      try {
+        const user = await call(...inputs);
+        if (isSameSession()) set({ user });
+      } catch (failure) {
+        // Only the answer may have got lost: then the account shows what has come of it.
+        if (isSameSession()) void loadMe();
+        throw failure;
+      }
     };
 
   function goOnWith(tokens: TokenSet): void {
@@ -86,11 +82,11 @@ export function accountActions({ set, get }: AuthStoreHandle) {
     updateAvatar: (picture: Blob) =>
       change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
-    bindEmail: bindBy(accountApi.bindEmail, () => 'email'),
-    bindPhone: bindBy(accountApi.bindPhone, () => 'phone'),
-    bindWechat: bindBy(accountApi.bindWechat, () => 'wechat'),
-    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity, (provider) => provider),
-    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity, (provider) => provider),
+    bindEmail: bindBy(accountApi.bindEmail),
+    bindPhone: bindBy(accountApi.bindPhone),
+    bindWechat: bindBy(accountApi.bindWechat),
+    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
+    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
       // Who acts as another user signs out as themselves.
@@ -104,23 +100,24 @@ export function accountActions({ set, get }: AuthStoreHandle) {
       await Promise.all([ended, stopped]);
     },
 
-    /** The sign-in page then shows the notice. */
-    async deleteMe(notice?: string): Promise<void> {
+    async deleteMe(): Promise<void> {
       // Only the owner of an account deletes it.
       if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
       const requestDeletion = async (): Promise<void> => {
-        // A session that has ended already must not pass for an account that is gone.
+        // A renewal on the way would prove that the account is still there.
         await refreshAccessToken();
         const userId = accessTokenUserId();
-        if (userId !== undefined) noteDeletion(userId, { notice, token: getRefreshToken() });
+        if (userId !== undefined) noteDeletion(userId, { token: getRefreshToken() });
         await accountApi.deleteMe().catch(async (failure: unknown) => {
-          // Only the answer may have got lost: an account that is gone ends the session.
+          // Only the answer may have got lost: the service says so when the account is gone.
           if (isSameSession()) await refreshAccessToken().catch(() => {});
           if (isSameSession()) throw failure;
         });
       };
-      await change(requestDeletion(), () => leaveDevice('accountDeleted', { reason: notice }));
+      await change(requestDeletion(), () =>
+        leaveDevice('accountDeleted', { reason: t('errors.accountDeleted') }),
+      );
     },
   };
 }

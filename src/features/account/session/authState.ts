@@ -15,7 +15,7 @@ export interface AuthState extends Loading {
   /** Why the service did not take the earlier session up again. */
   refusal?: string;
   /** The session has ended, and the page is about to load anew for the sign-in: nothing is typed into it any more. */
-  leaving: boolean;
+  leaving?: 'now' | 'onceOnline';
   onboarding: UserOnboardingRecord | null;
   onboardingLoading: boolean;
 }
@@ -27,7 +27,7 @@ export const signedOut: AuthState = {
   authed: false,
   bootstrapping: false,
   refusal: undefined,
-  leaving: false,
+  leaving: undefined,
   onboarding: null,
   onboardingLoading: false,
 };

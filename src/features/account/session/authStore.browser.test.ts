@@ -1,24 +1,28 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { bareClient } from '#transport/calls/clients.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { confirmDeletion, noteDeletion, readDeletions } from '#transport/session/deletions.ts';
 import { followUse } from '#transport/session/followUse.ts';
-import type { SessionEnd } from '#transport/session/sessionEnd.ts';
+import { lastingToken } from '#transport/session/lastingToken.ts';
+import { exchangeRefreshToken, refreshAccessToken } from '#transport/session/refresh.ts';
+import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
+import { windowToken } from '#transport/session/windowToken.ts';
 import {
   accessTokenUserId,
   clearTokens,
   getAccessToken,
   hasAccessToken,
   readStoredRefreshToken,
-  storeTokens,
 } from '#transport/session/tokens.ts';
 import { storedKeys } from '#base/stored.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
+import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 import { retryServiceSignOuts } from './serviceSignOut.ts';
 import { forgetDeletedAccounts } from './forgetAccount.ts';
@@ -34,12 +38,11 @@ const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
 /** The state of a fresh page that finds a refresh token of an earlier visit. */
-async function comeBack(storage = localStorage): Promise<void> {
+async function comeBack(keep = lastingToken.begin): Promise<void> {
   const { refresh_token } = await service.signIn();
   // A window knows whose it is. This one is new.
   sessionStorage.clear();
-  storage.setItem('vorlane.refresh_token.user', '1');
-  storage.setItem('vorlane.refresh_token', refresh_token);
+  keep({ token: refresh_token, userId: 1 });
   useAuthStore.setState({ bootstrapping: true });
 }
 
@@ -56,8 +59,7 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
     };
     window.addEventListener('storage', listen);
   });
-  if (localStorage.getItem('vorlane.refresh_token.user') === String(userId))
-    shared.removeItem('vorlane.refresh_token');
+  shared.removeItem(`vorlane.refresh_token.${userId}`);
   shared.setItem(ending, end);
   await heard;
   other.remove();
@@ -73,12 +75,12 @@ beforeEach(async () => {
 });
 
 test('takes up an earlier session, and leaves its token where it was kept', async () => {
-  await comeBack(sessionStorage);
+  await comeBack(windowToken.write);
   await Promise.all([auth().bootstrap(), auth().bootstrap()]);
   expect(auth()).toMatchObject({ authed: true, bootstrapping: false, user: { username: 'Sam' } });
   expect(await asked('POST /auth/refresh')).toHaveLength(1);
-  expect(sessionStorage.getItem('vorlane.refresh_token')).toBeTruthy();
-  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  expect(windowToken.read()).toBeTruthy();
+  expect(lastingToken.read()).toBeUndefined();
 });
 
 test('keeps trying to take up the session while the service is away', async () => {
@@ -126,7 +128,7 @@ test('of two sign-ins only the later one counts', async () => {
   await auth().signIn(newcomer, false);
   await first;
   expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
-  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  expect(lastingToken.read()).toBeUndefined();
 });
 
 test.each([
@@ -158,7 +160,7 @@ test('a sign-in whose session the service ends at once fails', async () => {
 
 test('a sign-in that fails leaves alone the session of another window', async () => {
   const { refresh_token } = await service.signIn();
-  localStorage.setItem('vorlane.refresh_token', refresh_token);
+  lastingToken.begin({ token: refresh_token, userId: 1 });
   await expect(auth().signIn({ ...sam, password: 'mistyped' })).rejects.toThrow();
   expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
   expect(readStoredRefreshToken()).toBe(refresh_token);
@@ -272,6 +274,13 @@ test('questions in a language that the interface has left are not shown', async 
   expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
 });
 
+/** A number of nobody, with the code that was sent there. */
+async function proveNumber() {
+  const phone = `+1555${Date.now()}`;
+  await service.post('/auth/sms-code', { phone });
+  return { phone, code: (await service.codes()).at(-1)!.code };
+}
+
 /** A browser that loses a connection sends again what went over it. */
 function sendNextTwice(): void {
   const { fetch } = window;
@@ -281,15 +290,49 @@ function sendNextTwice(): void {
   });
 }
 
+/** The service does what it is asked for there, and nobody hears of it. */
+function loseNextAnswer(path: string): void {
+  const { fetch } = window;
+  window.fetch = async (address, settings) => {
+    const answer = await fetch(address, settings);
+    if (!String(address).endsWith(path)) return answer;
+    window.fetch = fetch;
+    throw new TypeError('The answer got lost');
+  };
+}
+
 test('a number is linked although its code was sent twice, and none with a wrong code', async () => {
   await auth().signIn(newcomer);
-  const phone = '+15550100';
-  await expect(auth().bindPhone({ phone, code: 'wrong' })).rejects.toThrow();
-  await service.post('/auth/sms-code', { phone });
-  const { code } = (await service.codes()).at(-1)!;
+  const number = await proveNumber();
   sendNextTwice();
-  await auth().bindPhone({ phone, code });
-  expect(auth().user).toMatchObject({ phone });
+  await auth().bindPhone(number);
+  expect(auth().user).toMatchObject({ phone: number.phone });
+
+  // Nor does it count that another device has linked one since this page was loaded.
+  useAuthStore.setState(({ user }) => ({ user: user && { ...user, auth_bindings: [] } }));
+  await expect(auth().bindPhone({ phone: '+15550101', code: 'wrong' })).rejects.toThrow();
+  await expect.poll(() => auth().user?.auth_bindings).toHaveLength(2);
+});
+
+test('a code whose answer got lost still lets its visitor in, and nobody else', async () => {
+  const email = 'ada@example.com';
+  const sendCode = () => signInApi.sendEmailCode(email, 'register');
+  loseNextAnswer('/auth/email/send-code');
+  await expect(sendCode()).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+  const { verification_id } = await sendCode();
+  const { code } = (await service.codes()).at(-1)!;
+  const about = { email, code, verification_id, username: 'Ada', password: 'first-pass-1' };
+  const register = () => auth().register({ ...about, invite_code: '' });
+  loseNextAnswer('/auth/email/register');
+  await expect(register()).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+  await register();
+  expect(auth().user).toMatchObject({ email });
+
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce((address, settings) =>
+    fetch(address, { ...settings, credentials: 'omit' }),
+  );
+  await expect(register()).rejects.toMatchObject({ response: { status: 400 } });
 });
 
 test('a new password keeps the user signed in, with new tokens', async () => {
@@ -298,7 +341,7 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   const { password: currentPassword } = sam;
   await auth().changePassword({ currentPassword, newPassword: 'another-pass-2' });
   expect(readStoredRefreshToken()).not.toBe(before);
-  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  expect(lastingToken.read()).toBeUndefined();
   await expect(
     auth().changePassword({ currentPassword, newPassword: 'third' }),
   ).rejects.toMatchObject({ response: { status: 400 } });
@@ -307,11 +350,7 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   // A wrong password counts at the service each time.
   expect(await asked('POST /auth/password/change')).toHaveLength(2);
 
-  const { fetch } = window;
-  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
-    await fetch(...sent);
-    throw new TypeError('The answer got lost');
-  });
+  loseNextAnswer('/auth/password/change');
   const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
   await expect(auth().changePassword(lost)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
   await auth().changePassword(lost);
@@ -352,32 +391,35 @@ test('an account whose deletion the service refuses keeps everything, however it
   registerAppCallbacks({ deleteRecordingsOf });
   await auth().signIn(newcomer);
   await service.script('DELETE /users/me', { status: 503 });
-  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 503 } });
+  await expect(auth().deleteMe()).rejects.toMatchObject({ response: { status: 503 } });
   expect(confirmDeletion(accessTokenUserId())).toBeUndefined();
   await forgetDeletedAccounts();
   expect(deleteRecordingsOf).not.toHaveBeenCalled();
 });
 
 test.each([
-  ['gone', 1, '/auth/logout'],
+  ['gone', 1, 'DELETE /users/me'],
   ['still there', 0, ''],
-  ['still there, and no answer has told an earlier start', 0, '/auth/refresh'],
+  ['still there, and no answer has told an earlier start', 0, 'POST /auth/refresh'],
+  ['still there, and the session has ended', 0, 'POST /auth/logout'],
 ])(
   'when its window was closed, the next start sees whether an account is %s',
   async (_, deleted, call) => {
     const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
     registerAppCallbacks({ deleteRecordingsOf });
-    const { access_token, refresh_token: token } = await service.signIn(newcomer.email);
-    noteDeletion(accessTokenUserId(access_token)!, { token });
+    const { tokens } = await service.post('/auth/sms-login', await proveNumber());
+    const { accessToken, refreshToken: token } = tokens;
+    noteDeletion(accessTokenUserId(accessToken)!, { token });
     await service.refuseSpentTokens();
-    if (call) await service.post(call, { refresh_token: token });
+    const [method, url] = call.split(' ') as ['POST', string];
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    if (call) await bareClient.request({ method, url, headers, data: { refresh_token: token } });
     await forgetDeletedAccounts();
     expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
     expect(readDeletions()).toEqual({});
     // Nobody has the session any more.
     await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
-    const answer = await service.post('/auth/refresh', { refresh_token: token });
-    expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
+    await expect(exchangeRefreshToken(token)).rejects.toMatchObject({ response: { status: 401 } });
   },
 );
 
@@ -391,19 +433,23 @@ test('a start leaves the session alone whose window still waits for the deletion
   expect(readDeletions()).not.toEqual({});
 });
 
-test('a session that has ended before is no deleted account', async () => {
-  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
-  registerAppCallbacks({ deleteRecordingsOf });
-  await auth().signIn(newcomer);
-  const userId = accessTokenUserId();
+test.each([
+  ['the service ends the session', '/auth/logout', undefined],
+  ['the account is gone', '', 'accountDeleted'],
+])('after a deletion that was never answered, %s', async (_, call, end) => {
+  await auth().signInWithSMS(await proveNumber());
+  const userId = accessTokenUserId()!;
   const refresh_token = readStoredRefreshToken()!;
-  await service.post('/auth/logout', { refresh_token });
-  storeTokens({ access_token: `${getAccessToken()}.old`, refresh_token, expires_in: 60 });
-  signOutToLogin.mockImplementationOnce(() => void confirmDeletion(userId));
-  await expect(auth().deleteMe('Gone')).rejects.toMatchObject({ response: { status: 401 } });
+  if (call) await service.script('DELETE /users/me', { status: 503 });
+  else loseNextAnswer('/users/me');
+  // Nor does the service tell at once what has come of it.
+  await service.script('POST /auth/refresh', { delayMs: 1 });
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await expect(auth().deleteMe()).rejects.toThrow();
+  if (call) await service.post(call, { refresh_token });
+  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).toHaveBeenCalledOnce();
-  await forgetDeletedAccounts();
-  expect(deleteRecordingsOf).not.toHaveBeenCalled();
+  expect(sessionEnd(userId).read()).toBe(end);
 });
 
 test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
@@ -413,12 +459,11 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
   onDevice.note(() => 'Typed last');
   const writtenSince = `vorlane.unsavedWords.${userId}.other.quick`;
   localStorage.setItem(writtenSince, '{}');
-  localStorage.setItem('vorlane.refresh_token.user', '1');
-  localStorage.setItem('vorlane.refresh_token', 'of-another-user');
+  localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect(startAnew).toHaveBeenCalledOnce();
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe('of-another-user');
+  expect(localStorage.getItem('vorlane.refresh_token.1')).toBe('of-another-user');
 
   // The last look of the page that goes brings nothing back.
   window.dispatchEvent(new PageTransitionEvent('pagehide'));

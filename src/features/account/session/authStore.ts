@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { t } from '#i18n/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { noteDeletion } from '#transport/session/deletions.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
@@ -22,7 +23,7 @@ function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);
   return {
     ...ofUser,
-    ...accountActions(access),
+    ...accountActions(access, ofUser.loadMe),
     ...onboardingActions(access),
     ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
     bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
@@ -44,8 +45,9 @@ onSignOutElsewhere((end) => {
   const { authed, bootstrapping } = useAuthStore.getState();
   if (!authed && !bootstrapping) return;
   const userId = windowUserId()!;
+  const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
-  leaveSession({ userId, forget: 'window' });
+  leaveSession({ userId, forget: 'window', reason });
   // This window may have a recording under way, which it keeps only now.
   if (end === 'accountDeleted') noteDeletion(userId);
 });

@@ -1,7 +1,7 @@
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { confirmDeletion, dropDeletion, readDeletions } from '#transport/session/deletions.ts';
-import { exchangeRefreshToken, isRefused } from '#transport/session/refresh.ts';
+import { exchangeRefreshToken, isAccountGone, isRefused } from '#transport/session/refresh.ts';
 import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
@@ -10,7 +10,7 @@ import { endLeftSession } from './serviceSignOut.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
-/** The owner may have closed the window before the answer. The service takes no token of an account that is gone. */
+/** The owner may have closed the window before the answer. */
 async function askWhetherDeleted(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;
   // Whoever has used it meanwhile knows.
@@ -23,7 +23,8 @@ async function askWhetherDeleted(userId: number): Promise<void> {
     // All windows wait for this turn to end.
     else void endLeftSession(tokens);
   } catch (failure) {
-    if (isRefused(failure)) confirmDeletion(userId);
+    if (isAccountGone(failure)) confirmDeletion(userId);
+    else if (isRefused(failure)) dropDeletion(userId);
   }
 }
 

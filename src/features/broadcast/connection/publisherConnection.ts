@@ -1,6 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
+import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
@@ -92,6 +93,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         record(broadcast, { screen });
         ended.abort();
         publisher.destroy();
+        mediaLosses.tell();
         void pushAgain(broadcast, attempt, { cameraEnabled, screen }).catch(() => {
           if (screen) stopStreamTracks(screen);
         });
@@ -166,6 +168,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         current = undefined;
         record(broadcast);
         attempt.end(last);
+        mediaLosses.tell();
       },
     });
     try {

@@ -1,20 +1,12 @@
 import { type ReactNode, type Ref, useMemo, useState } from 'react';
-import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import { applyLiveSummaryLanguage } from '#models/liveSummary/language.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle, LiveTranscriptInput } from '../transcript/useLiveTranscript.ts';
 import { ConferenceTranslationSelect } from './ConferenceTranslationSelect.tsx';
 import { translationLanguageReader } from './liveTranslationLanguages.ts';
-
-/** It needs far more than the words do, which must not wait for it. */
-const LiveSummaryPane = lazyPart(
-  'live-summary',
-  async () => (await import('#features/summary/liveView/LiveSummaryPane.tsx')).LiveSummaryPane,
-  () => <SummarySkeleton />,
-);
 
 export interface ConferencePanesInput {
   state: Pick<LiveContent, 'segments' | 'partial' | 'summary'>;

@@ -1,14 +1,14 @@
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 
-function Status({ loss }: { loss?: BroadcastLoss }) {
+function Status() {
   const { t } = useTranslation();
+  const loss = useRecorderStore((recorder) => recorder.conferenceLoss);
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
   const text = {
@@ -31,15 +31,10 @@ function Status({ loss }: { loss?: BroadcastLoss }) {
 }
 
 /** Tells whether the audience of a session can follow the recording, and leads to what it sees. */
-export function ConferencePublishingBanner({
-  target,
-  loss,
-}: {
-  target: ConferenceRecordingTarget;
-  loss?: BroadcastLoss;
-}) {
+export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
+  const isShutOut = useRecorderStore((recorder) => recorder.conferenceLoss === 'shutOut');
   const { retryConferenceAttachment } = useRecorderStore.getState();
   const { conference_slug, conference_name, session_id, session_title } = target;
   return (
@@ -48,7 +43,7 @@ export function ConferencePublishingBanner({
       <div className="min-w-0 flex-1">
         <p className="truncate text-sm font-semibold">{session_title}</p>
         <p className="text-xs text-muted">
-          {conference_name} · <Status loss={loss} />
+          {conference_name} · <Status />
         </p>
       </div>
       <ConferenceAudienceQr
@@ -56,8 +51,13 @@ export function ConferencePublishingBanner({
         sessionId={session_id}
         sessionTitle={session_title}
       />
-      {status === 'failed' && (
-        <Button variant="ghost" size="sm" onClick={retryConferenceAttachment}>
+      {(status === 'failed' || isShutOut) && (
+        <Button
+          variant="ghost"
+          size="sm"
+          loading={status === 'attaching'}
+          onClick={retryConferenceAttachment}
+        >
           {t('common.retry')}
         </Button>
       )}

@@ -145,7 +145,7 @@ test('what a killed application has recorded is found again, and nothing with so
     const { capture } = await startCapture();
     if (metadata) saveNativeSessionMetadata(capture.sessionId!, metadata);
     if (value) for (let times = 0; times < 40; times += 1) phone.recorder.hear(sound(value));
-    phone.recorder.kill();
+    await phone.recorder.kill();
     return capture.sessionId!;
   };
   const killed = await record(1, identity);

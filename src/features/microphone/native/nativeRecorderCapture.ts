@@ -32,7 +32,7 @@ export class NativeRecorderCapture {
   #delivery?: ChunkDelivery;
   #isRunning = false;
   #isStopping = false;
-  #isDiscarded = false;
+  #discarding?: Promise<unknown>;
   #stopListening = () => {};
 
   constructor(
@@ -112,10 +112,16 @@ export class NativeRecorderCapture {
   /** Deletes what the phone keeps of the recording. */
   async discard(): Promise<void> {
     const { sessionId } = this;
-    if (!sessionId || this.#isDiscarded) return;
-    await this.plugin.discard({ sessionId });
-    this.#isDiscarded = true;
-    removeNativeSessionMetadata(sessionId);
+    if (!sessionId) return;
+    this.#discarding ??= this.plugin.discard({ sessionId });
+    try {
+      await this.#discarding;
+      removeNativeSessionMetadata(sessionId);
+    } catch (failure) {
+      // Whoever asks again has another try.
+      this.#discarding = undefined;
+      throw failure;
+    }
   }
 
   /** Stops and deletes a recording that nobody wants. */

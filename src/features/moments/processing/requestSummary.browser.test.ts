@@ -1,27 +1,45 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { requestSummary, sumUpLeftMoments } from './requestSummary.ts';
 
-test('a note that was saved before an outage is summed up after it, and once', async () => {
+beforeEach(async () => {
   await firstTexts;
   await service.reset();
   storeTokens(await service.signIn());
+});
+
+async function writeNote(): Promise<number> {
   const sources = [{ type: 'text' as const, text: 'The first swallow came today.' }];
-  const { id } = await momentsApi.createMoment({ title: '', sources });
+  return (await momentsApi.createMoment({ title: '', sources })).id;
+}
+
+const tellFailure = vi.fn();
+
+test('a note that was saved before an outage is summed up after it, and once', async () => {
+  const id = await writeNote();
   const asking = `POST /moments/${id}/processing-jobs`;
   await service.script(asking, { status: 503 }, 99);
   await requestSummary(id);
   expect(pendingSummaries()).toEqual([id]);
 
   await service.reset();
-  await sumUpLeftMoments();
+  await sumUpLeftMoments(tellFailure);
   expect((await momentsApi.getMoment(id)).moment.status).toBe('done');
   expect(pendingSummaries()).toEqual([]);
-  await sumUpLeftMoments();
+  await sumUpLeftMoments(tellFailure);
   const asked = (await service.requests()).filter(({ call }) => call === asking);
   expect(asked).toHaveLength(1);
+});
+
+test('a note that the service fails with again and again is left to its user, who is told once', async () => {
+  const id = await writeNote();
+  await service.script(`POST /moments/${id}/processing-jobs`, { status: 500 }, 99);
+  await requestSummary(id);
+  for (let minute = 0; minute < 10; minute += 1) await sumUpLeftMoments(tellFailure);
+  expect(tellFailure.mock.calls).toEqual([[id, expect.any(Error)]]);
+  expect(pendingSummaries()).toEqual([]);
 });

@@ -1,8 +1,24 @@
 import { momentsApi } from '#models/moments/api.ts';
 import { forgetToSumUp, pendingSummaries, noteToSumUp } from '#models/moments/pendingSummaries.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { useMomentStore } from '../momentStore.ts';
+
+/** What the service has failed with more often, in five minutes, is left to its user. */
+const mostFailures = 10;
+
+/** How often it has failed with each moment. */
+const failures = new Map<number, number>();
+onSessionReset(() => failures.clear());
+
+/** Whether it is to be asked again, also should it have failed for a while. */
+function mayBeWritten(momentId: number, failure: unknown): boolean {
+  if (!mayPassLater(failure)) return false;
+  const count = (failures.get(momentId) ?? 0) + (isNetworkFailure(failure) ? 0 : 1);
+  failures.set(momentId, count);
+  return count < mostFailures;
+}
 
 /**
  * Has a new moment summed up: now, or as soon as the service can be reached. Fails with what another try would not change.
@@ -12,7 +28,7 @@ export async function requestSummary(momentId: number): Promise<void> {
   try {
     await useMomentStore.getState().processMoment(momentId);
   } catch (failure) {
-    if (mayPassLater(failure)) return;
+    if (mayBeWritten(momentId, failure)) return;
     forgetToSumUp(momentId);
     throw failure;
   }
@@ -20,11 +36,14 @@ export async function requestSummary(momentId: number): Promise<void> {
 }
 
 /** Sums up what was saved before the service or this device had gone. */
-export async function sumUpLeftMoments(): Promise<void> {
+export async function sumUpLeftMoments(
+  tellFailure: (momentId: number, failure: unknown) => void,
+): Promise<void> {
   for (const momentId of pendingSummaries()) {
     const found = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
     // The service may have heard of it, or somebody have deleted it.
-    if (found?.moment.status === 'uploaded') await requestSummary(momentId);
+    if (found?.moment.status === 'uploaded')
+      await requestSummary(momentId).catch((failure: unknown) => tellFailure(momentId, failure));
     else forgetToSumUp(momentId);
   }
 }

@@ -4,7 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
-import { showEndByService } from '#features/recorder/changes.ts';
+import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
+import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
@@ -15,7 +16,6 @@ import { recorderSteps } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
-import { untilBroadcastEnds } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 registerRecorderActions(async () => recorderSteps);
 
@@ -65,6 +65,13 @@ const scriptBroadcasts = (broadcasts: object[], times = 1) =>
 
 const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
+
+/** Another page of the application ends the broadcast. */
+async function endElsewhere(): Promise<void> {
+  await service.script(complete, { body: { broadcastId: '3' } });
+  const userId = useAuthStore.getState().user!.id;
+  await completeRetainedBroadcast(userId, { ...testTarget, broadcast_id: 3 });
+}
 
 beforeEach(async () => {
   localStorage.clear();
@@ -128,10 +135,10 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
   expect(recorder().recording).toBe(true);
   expect(stopMarkers()).toEqual([]);
 
-  steps.noteEnd();
+  await endElsewhere();
   await steps.end();
   expect(recorder().recording).toBe(false);
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await asked(complete)).toHaveLength(2);
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
@@ -246,7 +253,7 @@ test('another broadcast is opened under another key than the one that failed', a
   await scriptBroadcasts([], 9);
   await service.script(prepare, { status: 503 });
   await steps.begin();
-  steps.noteEnd();
+  await endElsewhere();
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
@@ -266,46 +273,12 @@ test('a recording that is stopped away from its console takes its broadcast with
   await expect.poll(() => asked(complete)).toHaveLength(1);
 });
 
-test('one answer takes nobody off the air, and another device may begin a little later', async () => {
-  skipWaits(10_000);
-  const open = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: true };
-  const ended = { ...open, live: false, endedAt: startedAt };
-  const next = { broadcastId: '4', sessionId: '2', sequence: 2, startedAt, live: true };
-  const broadcast = { conference_id: 1, session_id: 2, broadcast_id: 3 };
-  const watch = (looks?: number) =>
-    untilBroadcastEnds(broadcast, new AbortController().signal, looks);
-  const refuse = (status: number, times = 1) =>
-    service.script('GET *sessions/2/broadcasts', { status }, times);
-  await refuse(404);
-  await scriptBroadcasts([open]);
-  await refuse(403);
-  await scriptBroadcasts([open]);
-  await scriptBroadcasts([ended]);
-  // Who is not answered knows no more than before.
-  await refuse(500);
-  await scriptBroadcasts([next, ended]);
-  expect(await watch()).toBe('takenOver');
-  await scriptBroadcasts([ended], 2);
-  await scriptBroadcasts([next, ended]);
-  expect(await watch(3)).toBe('takenOver');
-  await scriptBroadcasts([ended]);
-  // Deleted since.
-  await scriptBroadcasts([]);
-  expect(await watch()).toBe('ended');
-  // A helper whom the organizers have taken off their list goes on recording.
-  await refuse(404, 2);
-  expect(await watch()).toBe('shutOut');
-});
-
 test('who is taken over records on, and does not come back to the audience', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps } = openConsole();
   await steps.begin();
-  // Whoever takes over ends the broadcast first.
-  steps.giveUp('ended');
-  expect(recorder().recording).toBe(true);
-  steps.giveUp('takenOver');
-  expect(steps.store.getState()).toMatchObject({ stopped: true, loss: 'takenOver' });
+  showConferenceLoss('takenOver');
+  expect(steps.store.getState()).toMatchObject({ stopped: true });
   expect(recorder()).toMatchObject({ recording: true, paused: false });
   closeConsole();
   expect(recorder()).toMatchObject({ recording: true, paused: false });

@@ -6,12 +6,12 @@ import { readConferenceTranslationLanguages } from '#features/conference/transla
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { forgetAssociation } from '#features/continuity/opening/associations.ts';
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
-import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
-  isBroadcastEnded,
-  markBroadcastEnded,
+  completeRetainedBroadcast,
+  onBroadcastCompleted,
+} from '#features/recorder/conference/broadcastCompletion.ts';
+import {
   markBroadcastStopped,
   removeStopMarker,
 } from '#features/recorder/conference/broadcastMarkers.ts';
@@ -20,7 +20,6 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
@@ -42,10 +41,8 @@ import { withdrawBroadcast } from './withdrawBroadcast.ts';
 export interface BroadcastState {
   /** Absent until it is known what is to be broadcast. */
   target?: ConferenceRecordingTarget;
-  /** It is over, and the next start makes another one. */
+  /** It is over, for this device at least, and the next start makes another one. */
   stopped: boolean;
-  /** Why this device no longer sends it. What is recorded here goes on. */
-  loss?: BroadcastLoss;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -64,12 +61,6 @@ function senderId(): number {
   const userId = signedInUserId();
   if (userId === undefined) throw new Error('Broadcast owner is unavailable');
   return userId;
-}
-
-/** This device has ended it, or has lost it to another one. */
-function hasEnded(target?: ConferenceRecordingTarget): boolean {
-  const userId = signedInUserId();
-  return userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
 }
 
 /** What the organizer has chosen for the session before. */
@@ -101,7 +92,7 @@ interface ConsoleParts {
 export class BroadcastSteps {
   readonly store = createStore<BroadcastState>(() => idle);
   readonly #output = new BroadcastOutput((key) => this.#show({ videoArchiveError: t(key) }));
-  #isBusy = false;
+  #forgetEnd = () => {};
   /** What this device was recording when the page was left. */
   #interruptedId?: number;
   #answeredStopId?: string;
@@ -113,15 +104,23 @@ export class BroadcastSteps {
   #showTarget(target: ConferenceRecordingTarget | undefined, change: Partial<BroadcastState> = {}) {
     this.#show({ target, ...change });
     recorder().setConferenceTarget(target);
+    this.#forgetEnd();
+    const userId = signedInUserId();
+    if (userId === undefined || !isOpened(target)) return;
+    // Its end may be asked for here, on another page of the application, or by a press on "Stop" in the dock.
+    this.#forgetEnd = onBroadcastCompleted(userId, target, () => this.#show({ stopped: true }));
+  }
+
+  get #isBusy(): boolean {
+    const { preparing, completing } = this.store.getState();
+    return preparing || completing;
   }
 
   async #alone(step: 'preparing' | 'completing', work: () => Promise<void>): Promise<void> {
-    this.#isBusy = true;
     this.#show({ [step]: true });
     try {
       await work();
     } finally {
-      this.#isBusy = false;
       this.#show({ [step]: false });
       // Nobody tells again of what has happened meanwhile.
       this.follow();
@@ -144,12 +143,10 @@ export class BroadcastSteps {
           .then((broadcast) => this.#record(broadcast, wanted, userId))
           .finally(release);
       } catch (failure) {
-        const changed = await changeByOthers(
-          failure,
-          this.store.getState().target!,
-          signedInUserId(),
-        );
-        this.#show({ lifecycleError: startFailure(failure), ...changed });
+        const target = this.store.getState().target!;
+        const changed = await changeByOthers(failure, target, signedInUserId());
+        const now = { target, lifecycleError: startFailure(failure), ...changed };
+        this.#showTarget(now.target, now);
       } finally {
         closeMicrophoneAhead();
       }
@@ -168,7 +165,7 @@ export class BroadcastSteps {
     if (!(await this.console.confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
     await takeOver(userId, theirs);
-    this.#show({ target: theirs, stopped: true });
+    this.#showTarget(theirs, { stopped: true });
     return broadcastAfter(theirs);
   }
 
@@ -181,7 +178,7 @@ export class BroadcastSteps {
     const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
-    this.#showTarget(broadcast, { stopped: false, loss: undefined });
+    this.#showTarget(broadcast, { stopped: false });
     saveConferenceRecordingPointer(userId, broadcast);
     // An end that the service has not heard of is no longer wanted.
     removeStopMarker(userId, broadcast);
@@ -240,9 +237,7 @@ export class BroadcastSteps {
         if (failed) throw failed.reason;
         if (!recording) await finishLeftRecording(userId, target);
         clearConferenceRecordingPointer(userId, target);
-        this.#show({ stopped: true });
       } catch (failure) {
-        this.#show({ stopped: hasEnded(target) });
         if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
         else this.console.onEndFailed(failure);
       }
@@ -260,17 +255,10 @@ export class BroadcastSteps {
     await this.end();
   };
 
-  /** The broadcast was taken from this device. */
-  giveUp(loss: BroadcastLoss): void {
-    const { target, loss: earlier } = this.store.getState();
-    if (this.#isBusy || !isOpened(target)) return;
-    this.#show({ stopped: true, loss });
-    if (earlier) return;
-    const userId = senderId();
-    // Whoever comes back to the console does not go on with it.
-    markBroadcastEnded(userId, target);
-    if (this.#output.leaveAudience()) forgetAssociation(userId, target);
-    else void this.end();
+  /** Nobody is there any more who follows what this device sends. Its recording goes on where it hears somebody. */
+  #leaveAudience(): void {
+    this.#show({ stopped: true });
+    if (!this.#output.leaveAudience()) void this.end();
   }
 
   /** The recording has ended without the console. */
@@ -295,7 +283,7 @@ export class BroadcastSteps {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   follow = (): void => {
-    const { recording, starting, stopping, conferenceTarget } = recorder();
+    const { recording, starting, stopping, conferenceTarget, conferenceLoss } = recorder();
     const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped } = this.store.getState();
     if (!stopId) this.#answeredStopId = undefined;
@@ -303,14 +291,15 @@ export class BroadcastSteps {
     if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
       this.#answeredStopId = stopId;
       void this.end();
-    } else if (this.#output.isSending) {
-      if (!recording) void this.#endOutput();
+    } else if (this.#output.isSending && !recording) {
+      void this.#endOutput();
     } else if (isOpened(target) && !stopped && this.#output.publisher) {
       const wasInterrupted = this.#interruptedId === target.broadcast_id;
       this.#interruptedId = undefined;
       // Nobody but its user hears a recording that has begun elsewhere.
       const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
-      if (recording && isOurs) void this.#comeBack(target);
+      if (recording && isOurs && conferenceLoss) this.#leaveAudience();
+      else if (recording && isOurs && !this.#output.isSending) void this.#comeBack(target);
       else if (!recording && wasInterrupted) void this.begin();
     }
   };
@@ -329,22 +318,21 @@ export class BroadcastSteps {
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
     if (target) readChoices(target);
-    const stopped = hasEnded(target);
-    const loss = stopped ? 'takenOver' : undefined;
-    this.#showTarget(target, { stopped, loss, lifecycleError: undefined });
+    // What is recorded of one that is over belongs to its user alone.
+    const stopped = isRecordingUnderWay(recorder()) && recorder().conferenceLoss !== undefined;
+    this.#showTarget(target, { stopped, lifecycleError: undefined });
   }
 
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
   renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
-    const { target, loss } = this.store.getState();
+    const { target } = this.store.getState();
     const isOver = isOpened(target) && new_broadcast === true;
     const last = {
       broadcast_id: target?.broadcast_id,
       broadcast_sequence: next.broadcast_sequence! - 1,
     };
     const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
-    const isEndedElsewhere = isOver && loss === 'ended';
-    this.#showTarget(shown, { stopped: isOver, loss: isEndedElsewhere ? loss : undefined });
+    this.#showTarget(shown, { stopped: isOver });
   }
 
   /** The way to the audience was lost for good, while the recording goes on. */
@@ -352,9 +340,6 @@ export class BroadcastSteps {
     const { target } = this.store.getState();
     if (isOpened(target) && this.#output.isSending && !this.#isBusy) await this.#comeBack(target);
   };
-
-  /** Somebody has told the service that the broadcast is over. */
-  noteEnd = (): void => this.#show({ stopped: true });
 
   /** The panel that sends the picture, once it is on the page. */
   connectPublisher = (publisher: BroadcastOutput['publisher']): void => {
@@ -370,6 +355,7 @@ export class BroadcastSteps {
     });
     return () => {
       unfollow();
+      this.#forgetEnd();
       this.#output.leave();
     };
   }

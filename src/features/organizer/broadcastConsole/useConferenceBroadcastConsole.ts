@@ -7,14 +7,7 @@ import { usePolling } from '#features/conference/session/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
-import {
-  onBroadcastCompleted,
-  startBroadcastCompletionRetry,
-} from '#features/recorder/conference/broadcastCompletion.ts';
-import {
-  takeOverLooks,
-  untilBroadcastEnds,
-} from '#features/recorder/conference/watchBroadcastEnd.ts';
+import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
@@ -32,7 +25,6 @@ import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
-import { isOpened } from './openedBroadcast.ts';
 import { readSessionNow } from './sessionNow.ts';
 
 export interface ConsoleAddress {
@@ -66,41 +58,9 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       throw failure;
     }
   });
-  function interval() {
-    const { loss } = steps.store.getState();
-    // Who has lost a broadcast to others learns at once what can be done now.
-    return loss && loss !== 'ended' ? 0 : idleInterval;
-  }
   const isKnown = entry.value !== undefined;
-  usePolling(() => (isKnown && steps.isIdle() ? interval() : undefined), entry.refresh);
+  usePolling(() => (isKnown && steps.isIdle() ? idleInterval : undefined), entry.refresh);
   return entry;
-}
-
-/** Somebody else may end the broadcast: on another device, or the service itself. */
-function useBroadcastEndWatcher(steps: BroadcastSteps): void {
-  const target = useStore(steps.store, (state) => state.target);
-  const loss = useStore(steps.store, (state) => state.loss);
-  const recording = useRecorderStore((recorder) => recorder.recording);
-  const userId = useAuthStore(({ user }) => user?.id);
-  useEffect(() => {
-    const isOver = loss === 'ended';
-    if (!recording || (loss && !isOver) || !isOpened(target)) return undefined;
-    const watch = new AbortController();
-    const endWithOthers = async () => {
-      // A console that is busy ends it the next time.
-      for (;;) {
-        const found = await untilBroadcastEnds(target, watch.signal, isOver ? takeOverLooks : 2);
-        if (isOver && found === loss) await steps.end();
-        else steps.giveUp(found);
-      }
-    };
-    endWithOthers().catch(() => {});
-    return () => watch.abort();
-  }, [recording, loss, steps, target]);
-  useEffect(() => {
-    if (userId === undefined || !isOpened(target)) return undefined;
-    return onBroadcastCompleted(userId, target, steps.noteEnd);
-  }, [userId, steps, target]);
 }
 
 /** What earlier broadcasts have left on this device. */
@@ -140,6 +100,7 @@ const useRecording = () =>
       activeSummaryRunId: recorder.activeSummaryRunId,
       conferenceAttachStatus: recorder.conferenceAttachStatus,
       conferenceAttachError: recorder.conferenceAttachError,
+      conferenceLoss: recorder.conferenceLoss,
     })),
   );
 
@@ -199,7 +160,6 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const followed = useStore(remote.store);
   const showTranscript = useCallback(() => setTab('transcript'), [setTab]);
   const transcript = useTranscript(showTranscript, followed.remoteLiveState);
-  useBroadcastEndWatcher(steps);
   useUnfinishedWork();
   useAsrModelPreparation();
   useSavedMessage();

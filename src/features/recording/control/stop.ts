@@ -7,10 +7,8 @@ import {
 } from '#features/realtime/transcription.ts';
 import { showError } from '#features/recorder/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
-import {
-  isBroadcastEnded,
-  markBroadcastStopped,
-} from '#features/recorder/conference/broadcastMarkers.ts';
+import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StopCause } from '#features/recorder/actions.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
@@ -57,8 +55,9 @@ export function endRecording(take: Take, isByService = false): void {
 /** Nobody is to wait for more of it. Should the service not hear that now, it is told again later. */
 function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   if (ownerId === undefined || conferenceTarget?.broadcast_id === undefined) return;
+  // It is over, or another device's by now.
+  if (useRecorderStore.getState().conferenceLoss) return;
   const broadcast = { ...conferenceTarget, broadcast_id: conferenceTarget.broadcast_id };
-  if (isBroadcastEnded(ownerId, broadcast)) return;
   markBroadcastStopped(ownerId, broadcast);
   completeRetainedBroadcast(ownerId, broadcast).catch(() => {});
 }

@@ -1,6 +1,6 @@
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { subscribeRecordingUploadProgress } from '#features/upload/sending/progress.ts';
+import { onProgress } from '#features/upload/record/atHand.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
 let unsubscribe: (() => void) | undefined;
@@ -8,10 +8,10 @@ let unsubscribe: (() => void) | undefined;
 /** Shows how far the newest recording is on its way. */
 export function watchFinishUploadProgress(localId: string, signal: AbortSignal): void {
   unsubscribe?.();
-  unsubscribe = subscribeRecordingUploadProgress((progress) => {
-    if (progress.localId !== localId) return;
+  unsubscribe = onProgress((movingId, fraction) => {
+    if (movingId !== localId) return;
     if (signal.aborted || !useRecorderStore.getState().finishStage) return unsubscribe?.();
-    showFinishProgress(progress.uploadedBytes / Math.max(1, progress.totalBytes));
+    showFinishProgress(fraction);
   });
 }
 

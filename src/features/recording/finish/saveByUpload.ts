@@ -31,7 +31,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   try {
     const file = await take.copies.wholeFile();
     await keepCopyOf(finish, pieces ? file : await playable(file, signal));
-    if (finish.copy!.durable) await discardNativeCopy(take);
+    if (finish.copy!.durable) discardNativeCopy(take);
   } catch (failure) {
     if (!pieces) throw failure;
     reportUnexpectedError(failure);
@@ -50,7 +50,6 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   const { signal, durationSec, pieces } = finish;
   const time = finishStopwatch();
   showFinishStage('assembling');
-  if (pieces) watchFinishUploadProgress(pieces.localId, signal);
   await keepWholeFile(finish);
   time.note('persist_local_backup_ms');
   signal.throwIfAborted();
@@ -61,9 +60,9 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   signal.throwIfAborted();
 
   showFinishStage('uploading');
-  const delivery = pieces
-    ? await pieces.complete(signal)
-    : await untilDelivered(finish.copy!.localId, signal);
+  const localId = pieces?.localId ?? finish.copy!.localId;
+  watchFinishUploadProgress(localId, signal);
+  const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
   time.note('upload_and_attach_ms');
   time.report(durationSec);
   signal.throwIfAborted();
@@ -82,7 +81,7 @@ async function save(finish: RecordingFinish): Promise<void> {
   if (outcome === 'SAVED') {
     endLocalCommit(finish.commit);
     // It may have refused to delete its own copy before.
-    await discardNativeCopy(finish.take);
+    discardNativeCopy(finish.take);
   }
   if (outcome === 'ASKS_USER') tellFailure(finish, failure);
   // Its moment is there, and waits for what goes on by itself. Why that takes longer stands with what waits here.

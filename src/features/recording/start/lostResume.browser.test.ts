@@ -84,8 +84,8 @@ test('a recording that goes on has its place behind the earlier sound, although 
   clock.mockRestore();
 
   await recorder().startRecording();
-  const { manifest } = runningTake()!.copies!.pieces!;
-  expect(manifest.filename > earlier).toBe(true);
+  const { recording } = runningTake()!.copies!.pieces!;
+  expect(recording.filename > earlier).toBe(true);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });

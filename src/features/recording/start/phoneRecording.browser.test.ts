@@ -38,12 +38,15 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   await expect.poll(() => recorder().segments.length).toBeGreaterThan(0);
   fallSilent();
 
+  // The phone may take its time to let go of its own copy.
+  phone.answer('NativeRecorder.discard', new Promise(() => {}));
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   const { sources } = await momentsApi.getMoment(recorder().lastSavedMomentId!);
   const [file] = phone.phoneFiles.values();
   expect(sources).toMatchObject([{ type: 'audio', size_bytes: file!.size }]);
-  await expect.poll(() => phone.inputsOf('NativeRecorder.discard')).toHaveLength(1);
+  expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(1);
+  phone.answer('NativeRecorder.discard', undefined);
 });
 
 test('a phone whose storage fills up pauses, and what it has recorded is saved all the same', async () => {

@@ -217,7 +217,7 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     startedAt,
     idempotencyKey,
     target: { momentId, fallback: plan.identity },
-    recording: managedSound(),
+    managed: managedSound(),
     independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
     onPersistenceError(failure) {
       reportUnexpectedError(failure);

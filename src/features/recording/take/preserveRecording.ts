@@ -6,10 +6,9 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
-/** The phone keeps its own copy until this device has another one. */
-export async function discardNativeCopy({ recorder }: PreparedTake): Promise<void> {
-  if (recorder instanceof NativeMediaRecorder)
-    await recorder.discard().catch(reportUnexpectedError);
+/** The phone keeps its own copy until this device has another one. Nobody waits for it to let go of that. */
+export function discardNativeCopy({ recorder }: PreparedTake): void {
+  if (recorder instanceof NativeMediaRecorder) recorder.discard().catch(reportUnexpectedError);
 }
 
 async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
@@ -19,7 +18,7 @@ async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<
   const { localId, durable } = await (pieces
     ? pieces.keepFile(about)
     : keepFile({ ...about, ownerId: request.ownerId! }));
-  if (durable) await discardNativeCopy(take);
+  if (durable) discardNativeCopy(take);
   else linkLocalCommitToRecovery(localId, beginLocalCommit());
 }
 

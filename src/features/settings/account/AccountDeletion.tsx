@@ -27,7 +27,7 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
   };
 
   async function deleteAccount(): Promise<void> {
-    await save(() => useAuthStore.getState().deleteMe(t('settings.accountDeleted')));
+    await save(() => useAuthStore.getState().deleteMe());
     close();
   }
 

@@ -4,7 +4,9 @@ import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { SaveOutcome, SaveValue } from '#ui/saving/autosave.ts';
+import type { SaveValue } from '#ui/saving/autosave.ts';
+import type { MergeTexts } from '#ui/saving/mergeLists.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { fullContentMarkdownTemplate, fullContentOf } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
@@ -106,13 +108,14 @@ export const createMainTextSaver = (written: WrittenSection) =>
     templateFor: fullContentMarkdownTemplate,
   });
 
-function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
+const mergeSections: MergeTexts = (...texts) => {
+  const [before, mine, theirs] = texts.map((text): Template => JSON.parse(text));
   try {
-    return mergeTemplates(before, mine, theirs);
+    return JSON.stringify(mergeTemplates(before!, mine!, theirs!));
   } catch {
     return undefined;
   }
-}
+};
 
 export interface WrittenTemplate extends WrittenSection {
   project: ProjectTemplate;
@@ -124,24 +127,17 @@ export interface WrittenTemplate extends WrittenSection {
  */
 export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;
-  const { save, known, onConflict } = createSectionSaver(written, {
+  const { onConflict, ...saver } = createSectionSaver(written, {
     textOf: (template) => JSON.stringify(template),
     templateFor: ({ revision }, text) => ({
       ...JSON.parse(text),
       ...(revision ? { revision } : {}),
     }),
   });
-  /** The section without what is written here: as it was, or as others have changed it since. */
-  let others: Template | undefined = opened;
-
-  return async function saveBeside(value): Promise<SaveOutcome> {
-    const template = others && merged(opened, project(opened, value), others);
-    const { text: before } = known();
-    const outcome = template ? await save(JSON.stringify(template)) : 'conflict';
+  const save = saveBesideOthers(saver, mergeSections);
+  return async (value) => {
+    const outcome = await save(JSON.stringify(project(opened, value)));
     if (outcome === 'conflict') onConflict();
-    if (typeof outcome === 'string') return outcome;
-    if (others && !outcome.isOwn)
-      others = merged(JSON.parse(before), others, JSON.parse(outcome.stored));
-    return saveBeside(value);
+    return outcome;
   };
 }

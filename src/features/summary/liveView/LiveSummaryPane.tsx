@@ -6,8 +6,15 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { GrowingText } from '#ui/pane/GrowingText.tsx';
 import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
-import { SummaryContent } from './SummaryContent.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
+
+/** It needs far more than the words of a session do, which must not wait for it. */
+const SummaryContent = lazyPart(
+  'live-summary',
+  async () => (await import('./SummaryContent.tsx')).SummaryContent,
+  () => <SummarySkeleton />,
+);
 
 interface LiveSummaryPaneProps extends LiveSummaryInput {
   onJumpToSegment?: (segmentId: string) => void;

@@ -9,14 +9,14 @@ import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import { unlessSilent } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
-import type { CaptureClaim } from './captureClaim.ts';
+import type { CaptureClaim } from '../record/captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
-  readonly manifest: Recording;
+  readonly recording: Recording;
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
@@ -51,7 +51,7 @@ export class SegmentedRecordingFinish {
   readonly #left = new AbortController();
 
   constructor(private readonly capture: StoppedCapture) {
-    this.localId = capture.manifest.localId;
+    this.localId = capture.recording.localId;
     this.#endTime = capture.clock.now();
     this.#stopped = this.#sealSegments(capture.segments.finish());
     this.#stopped.catch(() => {});
@@ -68,7 +68,7 @@ export class SegmentedRecordingFinish {
     return Math.max(1, Math.round(Math.max(this.#endTime, segments.endTime) - clock.startedAt));
   }
 
-  #update = (change: (manifest: Recording) => Partial<Recording> | undefined) =>
+  #update = (change: (recording: Recording) => Partial<Recording> | undefined) =>
     recordings.change(this.localId, change);
 
   async #sealSegments(stored: Promise<void>): Promise<void> {
@@ -136,15 +136,15 @@ export class SegmentedRecordingFinish {
     await this.#releaseClaim();
     this.#takeUpAgain();
     if (parts.status === 'rejected') throw parts.reason;
-    const manifest = await recordings.get(this.localId);
+    const recording = await recordings.get(this.localId);
     // A recording that is gone has arrived already.
-    if (segments.status === 'rejected' && manifest && !manifest.multipartSealed)
+    if (segments.status === 'rejected' && recording && !recording.multipartSealed)
       throw segments.reason;
   }
 
   /** The user may have signed in again meanwhile. Not awaited: looking through the device may wait for this recording. */
   #takeUpAgain(): void {
-    const { ownerId } = this.capture.manifest;
+    const { ownerId } = this.capture.recording;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
       void activateRecordingUploadRecoveries(ownerId);
   }
@@ -158,7 +158,6 @@ export class SegmentedRecordingFinish {
   /** Lets others take up the recording, once this page has nothing to add and waits for nothing. */
   async #releaseClaim(): Promise<void> {
     if (!this.#isSafe || !(this.#left.signal.aborted || this.isForRecovery)) return;
-    currentPeriod().live.delete(this.localId);
     await this.capture.claim.release();
   }
 
@@ -168,17 +167,17 @@ export class SegmentedRecordingFinish {
   /** The whole file. */
   localRecording = async (): Promise<File> => {
     await this.captureComplete().catch(() => {});
-    const { manifest, primary, clock } = this.capture;
+    const { recording, primary, clock } = this.capture;
     const startedAt = new Date(clock.startedAt).toISOString();
     return orCaptureError(
-      assembleCapturedRecordingFile(this.localId, { ...manifest, startedAt }, primary),
+      assembleCapturedRecordingFile(this.localId, { ...recording, startedAt }, primary),
     );
   };
 
   /** Keeps all of it as one file beside the pieces. Whether that lies on the disk. */
   async keepFile(about: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
     const { localId } = this;
-    const { ownerId } = this.capture.manifest;
+    const { ownerId } = this.capture.recording;
     const kept = await keepFile({ ...about, localId, ownerId });
     if (currentPeriod().ownerId === ownerId) showProgress(localId, 0);
     if (!kept.durable) return kept;
@@ -191,9 +190,9 @@ export class SegmentedRecordingFinish {
 
   /** The user is back: what could not be written is kept with the other copies. */
   async restoreLocalBackup(ownerId: number): Promise<void> {
-    const { target, manifest } = this.capture;
+    const { target, recording } = this.capture;
     // Until all of it was taken in, there is no whole file.
-    if (ownerId !== manifest.ownerId || !target || !this.#completed) return;
+    if (ownerId !== recording.ownerId || !target || !this.#completed) return;
     const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
     const durationSec = Math.ceil(this.#durationMs / 1000);
     const file = await this.localRecording();

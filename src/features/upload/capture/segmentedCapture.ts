@@ -9,7 +9,7 @@ import { storedPieces } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { deliver } from '../sending/deliver.ts';
 import { discardRecording } from '../sending/discard.ts';
-import { CaptureClaim, newLease } from './captureClaim.ts';
+import { CaptureClaim, newLease } from '../record/captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
 import { PrimaryCopy } from './primaryCopy.ts';
@@ -24,7 +24,7 @@ export interface SegmentedRecordingOptions {
   idempotencyKey: string;
   target: RecordingTarget;
   /** The recording that the service manages, whose clock this one follows. */
-  recording?: { id: string; segment: () => ManagedAudioSegment };
+  managed?: { id: string; segment: () => ManagedAudioSegment };
   independentSegmentDurationMs?: number;
   /** Some of the audio could not be written to this device. */
   onPersistenceError?: (failure: unknown) => void;
@@ -46,15 +46,15 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   #finish?: SegmentedRecordingFinish;
 
   constructor(
-    readonly manifest: Recording,
+    readonly recording: Recording,
     readonly claim: CaptureClaim,
     private readonly options: SegmentedRecordingOptions,
   ) {
-    const { localId, mimeType, startedAt, target } = manifest;
-    const { stream, recording, independentSegmentDurationMs } = options;
+    const { localId, mimeType, startedAt, target } = recording;
+    const { stream, managed, independentSegmentDurationMs } = options;
     this.localId = localId;
     this.target = target;
-    const clock = new CaptureClock(Date.parse(startedAt), recording?.segment);
+    const clock = new CaptureClock(Date.parse(startedAt), managed?.segment);
     this.clock = clock;
     this.segments = new SegmentEncoders({
       localId,
@@ -62,7 +62,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
       mimeType,
       clock,
       durationMs: segmentDuration(independentSegmentDurationMs),
-      managed: recording?.segment,
+      managed: managed?.segment,
       store: async (segment) => {
         if (this.#isActive) await storedPieces.putSegment(segment);
       },
@@ -192,17 +192,17 @@ export class SegmentedRecordingCapture implements StoppedCapture {
 export async function prepareSegmentedRecordingCapture(
   options: SegmentedRecordingOptions,
 ): Promise<SegmentedRecordingCapture> {
-  const { ownerId, target, recording } = options;
+  const { ownerId, target, managed } = options;
   if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
   // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();
-  const manifest: Recording = {
+  const recording: Recording = {
     localId,
     ownerId,
-    recordingId: recording?.id,
+    recordingId: managed?.id,
     idempotencyKey: options.idempotencyKey,
     uploadMode: 'MULTIPART',
     multipartSealed: false,
@@ -225,13 +225,12 @@ export async function prepareSegmentedRecordingCapture(
   const claim = new CaptureClaim(localId);
   await claim.take();
   try {
-    await recordings.add(manifest);
+    await recordings.add(recording);
     if (period !== currentPeriod())
       throw new RecordingOwnerChangedError('Recording owner session changed');
   } catch (failure) {
     await claim.release();
     throw failure;
   }
-  period.live.add(localId);
-  return new SegmentedRecordingCapture(manifest, claim, options);
+  return new SegmentedRecordingCapture(recording, claim, options);
 }

@@ -207,14 +207,18 @@ export const useRecordingUploadJobStore = createSessionStore(
 
       async deleteJob(id: string): Promise<void> {
         const job = findRetryable(id);
-        if (!job) return;
+        // It is being sent once more, or has arrived.
+        if (!job) throw new Error(t('errors.localRecordingDeleteFailed'));
+        // From here on nobody sends it.
+        update(id, { status: 'processing' });
         const isDeleted =
           !job.localRecordingId ||
           (await getLocalRecordingStore()
             ?.deletePending(job.localRecordingId)
             .catch(() => false));
-        if (!isDeleted) throw new Error(t('errors.localRecordingDeleteFailed'));
-        remove(id);
+        if (isDeleted) return remove(id);
+        update(id, { status: 'retryable' });
+        throw new Error(t('errors.localRecordingDeleteFailed'));
       },
     };
   },

@@ -67,6 +67,23 @@ test('a refused recording waits for the user, also after a restart, and the user
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
 });
 
+test('a recording is not sent while its user deletes it, and not deleted while it is sent', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
+  const id = await enqueue('Unwanted');
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
+  const deletion = store().deleteJob(id);
+  store().resume();
+  await deletion;
+  expect([store().jobs, await pending()]).toEqual([[], []]);
+
+  await service.hold('POST /moment-assets/uploads:initiate');
+  const sent = await enqueue('Wanted');
+  await expect(store().deleteJob(sent)).rejects.toThrow('couldn’t be deleted');
+  await service.release();
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await titles()).not.toContain('Unwanted');
+});
+
 test('a recording whose upload has failed for a while goes on by itself', async () => {
   await activateRecordingUploadRecoveries(me);
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 });

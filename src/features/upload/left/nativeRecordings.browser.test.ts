@@ -23,10 +23,10 @@ test('a recording of a killed application becomes a moment; one of an unknown us
   };
   const hearAndDie = () => {
     for (let times = 0; times < 10; times += 1) phone.recorder.hear(new Int16Array(3200).fill(9));
-    phone.recorder.kill();
+    return phone.recorder.kill();
   };
   await record();
-  hearAndDie();
+  await hearAndDie();
   const capture = await record();
   saveNativeSessionMetadata(capture.sessionId!, {
     ownerId,
@@ -36,7 +36,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
     timeZone: 'Europe/Paris',
     idempotencyKey: 'phone',
   });
-  hearAndDie();
+  await hearAndDie();
 
   await activateRecordingUploadRecoveries(ownerId);
   await recoverNativeRecordings(ownerId);

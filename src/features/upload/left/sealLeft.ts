@@ -49,9 +49,9 @@ const sealed = {
  * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
  * recording as it is then, or nothing where there is no sound at all.
  */
-export async function sealLeftRecording(manifest: Recording): Promise<Recording | undefined> {
-  const { localId } = manifest;
-  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(manifest);
+export async function sealLeftRecording(recording: Recording): Promise<Recording | undefined> {
+  const { localId } = recording;
+  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(recording);
   if (!isFileWhole && segments.length === 0) {
     await deleteLocalRecording(localId);
     return undefined;
@@ -65,7 +65,7 @@ export async function sealLeftRecording(manifest: Recording): Promise<Recording 
       durationMs: endOfSegments(segments),
     }));
 
-  const added = partsOf(rest, manifest, written.length);
+  const added = partsOf(rest, recording, written.length);
   for (const part of added) await storedPieces.putMultipartPart(part);
   const parts = [...written, ...added];
   const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);

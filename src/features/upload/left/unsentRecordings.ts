@@ -1,14 +1,11 @@
-import { isDiskFull } from '#base/isDiskFull.ts';
 import { isId } from '#base/isId.ts';
-import { holdLock } from '#base/locks.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../capture/captureClaim.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../record/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { forgetRecordings, heldFiles, recordingsAtHand } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { storeFilesAgain } from '../record/keepFile.ts';
-import { captureLock } from '../record/locks.ts';
 import {
   beginPeriod,
   currentPeriod,
@@ -17,10 +14,9 @@ import {
   retainedCaptures,
 } from '../record/period.ts';
 import { waitForSegmentedWrites } from '../record/piecesDatabase.ts';
-import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
+import type { Recording } from '../record/recording.ts';
 import { deliverNow } from '../sending/deliver.ts';
-import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
-import { sealLeftRecording } from './sealLeft.ts';
+import { readyLeft } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
 
 /** A busy device may answer so late that nobody waits for it. What it holds is found by the next look. */
@@ -40,56 +36,6 @@ async function findUnsent(ownerId: number): Promise<string[]> {
         one.createdAt - other.createdAt,
     )
     .map(({ localId }) => localId);
-}
-
-/** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (recording: Recording): boolean =>
-  recording.multipartSealed ||
-  recording.asset !== undefined ||
-  recording.attachedMomentId !== undefined ||
-  (recording.uploadMode === 'SEGMENTS' &&
-    !isBeingCaptured(recording) &&
-    recording.phase !== 'FAILED');
-
-/** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
-async function makeReady(recording: Recording): Promise<void> {
-  const { localId } = recording;
-  if (recording.discardPending) return;
-  const isWhole = isSealed(recording);
-  const hadFile = hasWholeFile(recording);
-  if (!isWhole && !hadFile && !(await sealLeftRecording(recording))) return;
-  const sealed = (await recordings.get(localId))!;
-  // The user sees what waits, and can play it. Where there is no room for the file, the pieces are enough.
-  await keepPiecesAsFile(sealed).catch(() => {});
-  await recordings.change(localId, (latest) => ({
-    attachmentTargetConfirmed: true,
-    ...(!isWhole && hadFile && { phase: 'FAILED' }),
-    ...(latest.phase === 'FAILED' &&
-      !hasWholeFile(latest) && { phase: 'SEALED', directFallbackPending: false }),
-  }));
-}
-
-/**
- * Of several windows that find the recording of a lost page at once, one makes it ready. The others go by what that has
- * made of it: with what they had read before, they would take it for empty.
- */
-async function readyLeft(localId: string): Promise<void> {
-  const release = await holdLock(captureLock(localId));
-  try {
-    const recording = await recordings.get(localId);
-    if (recording) await makeReady(recording);
-  } catch (failure) {
-    const recording = isDiskFull(failure) && (await recordings.get(localId));
-    if (!recording) throw failure;
-    // Where there is no room for the last piece, all of it goes as one file.
-    await keepPiecesAsFile(recording);
-    await recordings.change(localId, () => ({
-      phase: 'FAILED',
-      attachmentTargetConfirmed: true,
-    }));
-  } finally {
-    release();
-  }
 }
 
 /** Another page is making the recording. When that is gone, what it has left is sent from here. */

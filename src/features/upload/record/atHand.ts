@@ -22,15 +22,20 @@ const safe = createListeners<[localId: string]>();
 export const onRecordingSafe = safe.add;
 export const tellSafe = safe.tell;
 
+const moving = createListeners<[localId: string, fraction: number]>();
+
+/** Calls the listener whenever a recording is further on its way, with how far it is, from 0 to 1. */
+export const onProgress = moving.add;
+
 const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().ownerId;
 
 const isWaiting = (recording: Recording): boolean =>
   isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
 
-/** What is still being made is shown by its page. */
+/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they are refused. */
 const isShown = (recording: Recording): boolean =>
   isWaiting(recording) &&
-  (hasWholeFile(recording) || (recording.asset !== undefined && needsConsent(recording))) &&
+  (hasWholeFile(recording) || stateOf(recording) === 'ACTION_REQUIRED') &&
   (recording.attachmentTargetConfirmed ||
     progress.has(recording.localId) ||
     busyRecordings.has(recording.localId));
@@ -85,7 +90,11 @@ export function loseSight(localId: string): void {
 /** Without a fraction it rests. */
 export function showProgress(localId: string, fraction?: number): void {
   if (fraction === undefined) progress.delete(localId);
-  else if (Number.isFinite(fraction)) progress.set(localId, clamp(fraction, 0, 1));
+  else if (Number.isFinite(fraction)) {
+    const reached = clamp(fraction, 0, 1);
+    progress.set(localId, reached);
+    moving.tell(localId, reached);
+  }
   publishNotices();
 }
 

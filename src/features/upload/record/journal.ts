@@ -42,13 +42,13 @@ async function writeChange(
   change: Change<Recording>,
 ): Promise<Recording | undefined> {
   const written = await write(['manifests'], async (stores) => {
-    const manifests = stores.objectStore('manifests');
-    const stored = await manifests.get(localId);
+    const records = stores.objectStore('manifests');
+    const stored = await records.get(localId);
     const recording = stored && complete(localId, stored);
     const changes = recording && change(recording);
     if (!changes) return undefined;
     const changed = { ...recording, ...changes, updatedAt: Date.now() };
-    await manifests.put(changed);
+    await records.put(changed);
     return changed;
   });
   if (written) unwritten.delete(localId);

@@ -6,6 +6,7 @@ import { t } from '#i18n/texts.ts';
 import { heldFiles, tellSafe } from './atHand.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
+import { CaptureClaim } from './captureClaim.ts';
 import { recordings } from './journal.ts';
 import { currentPeriod } from './period.ts';
 import { dropUploadedPartBlobs } from './piecesDatabase.ts';
@@ -76,11 +77,20 @@ export async function storeFile(recording: Recording, file: File, isNew = false)
   return true;
 }
 
+/** Other windows leave it alone until this page has said where it belongs, or its user has gone. */
+async function claim(localId: string): Promise<void> {
+  const { signal } = currentPeriod().end;
+  const taken = new CaptureClaim(localId);
+  await taken.take();
+  if (signal.aborted) await taken.release();
+  else signal.addEventListener('abort', () => void taken.release());
+}
+
 async function keep(localId: string, input: WholeFile): Promise<KeptFile> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
   const known = await recordings.get(localId);
   if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
-  if (isUnderWay && !known) currentPeriod().live.add(localId);
+  if (isUnderWay && !known) await claim(localId);
   const target = known?.target ?? targetOf(input);
   const recording = known ?? {
     ...recordingOfFile({ localId, ownerId, file, durationSec, target }),
@@ -138,5 +148,5 @@ export async function readFileOf(localId: string): Promise<File | undefined> {
 /** The live session has told by now where the sound belongs, and whether its transcript is whole: from here on it may go there. */
 export async function setTarget(localId: string, target: RecordingTarget): Promise<void> {
   await recordings.change(localId, () => ({ target, attachmentTargetConfirmed: true }));
-  currentPeriod().live.delete(localId);
+  await currentPeriod().live.get(localId)?.release();
 }

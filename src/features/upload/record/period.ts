@@ -14,8 +14,8 @@ interface Run {
 /** The time for which one user is signed in. All that is under way for the recordings belongs to it and ends with it. */
 class Period {
   constructor(readonly ownerId?: number) {}
-  /** Recordings that this page makes right now. */
-  readonly live = new Set<string>();
+  /** Recordings that this page makes right now, each with its claim, which keeps others from taking it up. */
+  readonly live = new Map<string, { release(): Promise<void> }>();
   /** Recordings that are being thrown away. */
   readonly discarding = new Set<string>();
   readonly deliveries = new Map<string, Run>();

@@ -17,6 +17,7 @@ interface Pieces<Piece> {
 }
 
 interface SegmentedRecordings extends DBSchema {
+  /** The records themselves, under the name that the first version gave them. */
   manifests: { key: string; value: Recording };
   segments: Pieces<SegmentedRecordingSegment>;
   parts: Pieces<SegmentedRecordingPart>;
@@ -161,8 +162,8 @@ export const storedPieces = {
               for (const id of await store.index('localId').getAllKeys(localId))
                 await store.delete(id);
             }
-            const manifests = stores.objectStore('manifests');
-            await (recording ? manifests.put(recording) : manifests.delete(localId));
+            const records = stores.objectStore('manifests');
+            await (recording ? records.put(recording) : records.delete(localId));
             for (const part of stored) await stores.objectStore('parts').put(part);
           }),
         ),

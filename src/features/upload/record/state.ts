@@ -29,6 +29,12 @@ export const isRefused = (recording: Recording): boolean =>
   recording.nextRetryAt === undefined &&
   !isWholeUntried(recording);
 
+/** What to note before another try of a recording that has no whole file: whatever was said of its pieces, nothing else can go. */
+export const inPiecesAgain = (recording: Recording): Partial<Recording> | undefined =>
+  recording.phase === 'FAILED' && !hasWholeFile(recording)
+    ? { phase: 'SEALED', directFallbackPending: false }
+    : undefined;
+
 /** What the user sees of a recording that waits. */
 export function stateOf(recording: Recording): RecordingState {
   const { phase, error, retryRound, multipartSource } = recording;

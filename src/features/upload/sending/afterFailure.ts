@@ -7,11 +7,10 @@ import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recordi
 import { fitsOneUpload, goesInPieces } from '../record/state.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
-import { nextRetry, noRetry } from './retries.ts';
+import { longestDelay, nextRetry, noRetry } from './retries.ts';
 
 /** In milliseconds. Each try may send the whole file several times. */
 const firstPause = 30_000;
-const longestPause = 300_000;
 
 /** Whether the device keeps the pieces to itself, or takes no notes of them. It can do without them. */
 const isOfDevice = (failure: unknown): boolean =>
@@ -51,7 +50,7 @@ export function afterFailure(
     return { phase: 'FAILED', ...noRetry, error: hasWholeFile(recording) ? undefined : error };
   const retryRound = phase === 'FAILED' ? recording.retryRound : 0;
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
-  const pause = backoffDelay(retryRound, firstPause, longestPause);
+  const pause = backoffDelay(retryRound, firstPause, longestDelay);
   return {
     phase: 'FAILED',
     error: isWaiting ? undefined : error,

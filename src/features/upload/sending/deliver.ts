@@ -184,12 +184,12 @@ registerDelivery(deliver);
 
 /** The same, however long it was to wait after the last failure. */
 export async function deliverNow(localId: string): Promise<Delivery> {
-  const isDue = ({ nextRetryAt }: { nextRetryAt?: number }) => nextRetryAt === undefined;
+  const waits = ({ nextRetryAt }: { nextRetryAt?: number }) => nextRetryAt !== undefined;
   // A database that does not answer leaves the file as one.
   await Promise.allSettled([
-    recordings.change(localId, (recording) => (isDue(recording) ? undefined : noRetry)),
+    recordings.change(localId, (recording) => (waits(recording) ? noRetry : undefined)),
     storedPieces.updateMultipartParts(localId, (part) =>
-      isDue(part) ? undefined : { nextRetryAt: undefined },
+      waits(part) ? { nextRetryAt: undefined } : undefined,
     ),
   ]);
   return deliver(localId);

@@ -11,7 +11,7 @@ import { cancelDelivery, scheduleDelivery } from './schedule.ts';
 export async function deleteLocalRecording(localId: string): Promise<void> {
   cancelDelivery(localId);
   await recordings.delete(localId);
-  currentPeriod().live.delete(localId);
+  await currentPeriod().live.get(localId)?.release();
   retainedCaptures.delete(localId);
 }
 

@@ -1,7 +1,9 @@
+import { ifFree } from '#base/locks.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { t } from '#i18n/texts.ts';
 import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
+import { syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
 import { orphanedPcmPrefix, type Recording } from '../record/recording.ts';
 import { stateOf } from '../record/state.ts';
@@ -30,14 +32,11 @@ export async function forgetRecordingOfMoment(momentId: number): Promise<void> {
   if (recording?.ownerId === currentPeriod().ownerId) await discardRecording(recording!.localId);
 }
 
-/** The user drops a recording that was never stored anywhere else. */
-export async function deleteRecording(localId: string): Promise<void> {
+async function deleteAlone(localId: string): Promise<void> {
   const recording = await recordings.get(localId);
-  if (!recording) return;
+  if (!recording) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    recording.ownerId === currentPeriod().ownerId &&
-    stateOf(recording) === 'ACTION_REQUIRED' &&
-    !busyRecordings.has(localId);
+    recording.ownerId === currentPeriod().ownerId && stateOf(recording) === 'ACTION_REQUIRED';
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   busyRecordings.add(localId);
   try {
@@ -46,4 +45,13 @@ export async function deleteRecording(localId: string): Promise<void> {
     busyRecordings.delete(localId);
     publishNotices();
   }
+}
+
+/**
+ * The user drops a recording that was never stored anywhere else. Fails while any window sends it: its sound may be on
+ * its way into the moment.
+ */
+export async function deleteRecording(localId: string): Promise<void> {
+  const alone = await ifFree(syncLock(localId), () => deleteAlone(localId));
+  if (!alone) throw new Error(t('timeline.queue.deleteFailed'));
 }

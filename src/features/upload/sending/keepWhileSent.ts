@@ -6,7 +6,7 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
-import { captureLock, copyLock, syncLock } from '../record/locks.ts';
+import { copyLock, syncLock } from '../record/locks.ts';
 import type { FallbackMoment } from '../record/recording.ts';
 import { discardRecording } from './discard.ts';
 
@@ -27,8 +27,7 @@ export async function keepWhileSent<Result>(
   const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
   const localId = `recovery-${randomUuid()}`;
-  // Other windows take it for a recording that is still being made.
-  const locks = [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))];
+  const locks = [syncLock(localId), copyLock(fileIdOf(localId))];
   const releases = await Promise.all(locks.map(holdLock));
   // A full disk is no reason not to send the file.
   const kept = keepFile({

@@ -13,9 +13,8 @@ import {
 } from '../service/calls.ts';
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
-import { tellUploadProgress } from './progress.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { nextRetry, noRetry } from './retries.ts';
+import { isDue, nextRetry, noRetry } from './retries.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
@@ -58,29 +57,25 @@ async function settlePartsInFlight(
   return work.after(storedPieces.getMultipartParts(work.localId));
 }
 
-function reportProgress(manifest: Recording, parts: Iterable<SegmentedRecordingPart>): void {
+function reportProgress(recording: Recording, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
-  const total = Math.max(1, manifest.multipartSizeBytes);
-  const { localId } = manifest;
-  tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
-  showProgress(localId, uploadedBytes / total);
+  // While it is recorded, nobody knows how much there will be.
+  showProgress(recording.localId, uploadedBytes / Math.max(1, recording.multipartSizeBytes));
 }
 
 /** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
 async function sendDueParts(
   work: RecordingWork,
-  manifest: Recording,
+  recording: Recording,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): Promise<void> {
   const now = Date.now();
-  const due = parts.filter(
-    ({ phase, nextRetryAt = 0 }) => phase !== 'UPLOADED' && nextRetryAt <= now,
-  );
+  const due = parts.filter((part) => part.phase !== 'UPLOADED' && isDue(part, now));
   if (due.length === 0) return;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
-  reportProgress(manifest, current.values());
+  reportProgress(recording, current.values());
   const inTurn = limitConcurrency(
     recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
   );
@@ -89,9 +84,9 @@ async function sendDueParts(
     if (fatal) return;
     try {
       const largest = Number(limits.maximumPartSizeBytes);
-      const sent = await uploadRecordingMultipartPart(work, manifest, part, largest);
+      const sent = await uploadRecordingMultipartPart(work, recording, part, largest);
       current.set(part.partNumber, sent);
-      reportProgress(manifest, current.values());
+      reportProgress(recording, current.values());
     } catch (failure) {
       if (!work.isCurrent())
         fatal ??= new RecordingOwnerChangedError('Recording owner session changed');
@@ -117,16 +112,16 @@ async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[])
 }
 
 function checkWholeFile(
-  manifest: Recording,
+  recording: Recording,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): void {
-  if (parts.length !== manifest.multipartPartCount || parts.length > limits.maximumPartCount)
+  if (parts.length !== recording.multipartPartCount || parts.length > limits.maximumPartCount)
     throw new RecordingUploadRefusal('Recording multipart parts are incomplete');
   if (parts.slice(0, -1).some((part) => part.sizeBytes < limits.minimumPartSizeBytes))
     throw new RecordingUploadRefusal('Recording multipart part is smaller than the server limit');
   const size = parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
-  if (size === 0 || size !== manifest.multipartSizeBytes)
+  if (size === 0 || size !== recording.multipartSizeBytes)
     throw new RecordingUploadRefusal('Recording multipart size is inconsistent');
 }
 
@@ -136,13 +131,13 @@ function checkWholeFile(
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
-  manifest: Recording,
+  recording: Recording,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
-  const uploadId = manifest.recordingUploadId!;
+  const uploadId = recording.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
   const stored = await work.after(storedPieces.getMultipartParts(work.localId));
-  const settled = await settlePartsInFlight(work, uploadId, stored, manifest.localBackupDurable);
-  await sendDueParts(work, manifest, settled, limits);
+  const settled = await settlePartsInFlight(work, uploadId, stored, recording.localBackupDurable);
+  await sendDueParts(work, recording, settled, limits);
 
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
@@ -150,11 +145,11 @@ export async function uploadRecordingMultipartParts(
     await waitForParts(work, left);
     return undefined;
   }
-  if (!manifest.multipartSealed) return undefined;
-  checkWholeFile(manifest, parts, limits);
+  if (!recording.multipartSealed) return undefined;
+  checkWholeFile(recording, parts, limits);
   const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
   const recordingUpload = await work.after(
-    completeRecordingMultipartUpload(uploadId, sent, manifest.durationMs, work.signal),
+    completeRecordingMultipartUpload(uploadId, sent, recording.durationMs, work.signal),
   );
   return { recordingUpload };
 }

@@ -27,12 +27,12 @@ async function readBytes(
 /** Sends one part, and gives it as it is then. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
-  manifest: Recording,
+  recording: Recording,
   part: SegmentedRecordingPart,
   largestPart: number,
 ): Promise<SegmentedRecordingPart> {
   const { partNumber, sizeBytes } = part;
-  const uploadId = manifest.recordingUploadId!;
+  const uploadId = recording.recordingUploadId!;
   const { signal } = work;
   const update = async (changes: Partial<SegmentedRecordingPart>) => {
     await work.after(
@@ -42,7 +42,7 @@ export async function uploadRecordingMultipartPart(
     );
   };
 
-  const bytes = await work.after(readBytes(manifest, part));
+  const bytes = await work.after(readBytes(recording, part));
   if (!bytes || bytes.size !== sizeBytes || sizeBytes === 0)
     throw new RecordingUploadRefusal('Recording multipart part data is unavailable');
   if (sizeBytes > largestPart)
@@ -56,6 +56,6 @@ export async function uploadRecordingMultipartPart(
   await update({ phase: 'PUT_IN_FLIGHT', contentMD5: contentMd5 });
   await work.after(putRecordingMultipartPart(ticket, bytes, signal));
   const sent = { phase: 'UPLOADED', ...noRetry } as const;
-  await update(manifest.localBackupDurable ? { ...sent, blob: undefined } : sent);
+  await update(recording.localBackupDurable ? { ...sent, blob: undefined } : sent);
   return { ...part, ...sent };
 }

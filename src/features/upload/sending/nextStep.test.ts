@@ -33,6 +33,11 @@ test.each<[string, NextStep | Rest, Facts | undefined]>([
   ['one that can only be sent in segments', 'SEND_PIECES', segments],
   ['one that the service puts together', 'SEND_PIECES', { ...stopped, phase: 'FINALIZING' }],
   ['one whose time has not come', 'LATER', { ...stopped, nextRetryAt: now + 1 }],
+  [
+    'one whose clock was set back since',
+    'SEND_PIECES',
+    { ...stopped, nextRetryAt: now + 3_600_000 },
+  ],
   ['pieces that never get through', 'END_PIECES', { ...stopped, ...file, retryRound: 8 }],
   ['the same where the whole is too long', 'SEND_PIECES', { ...stopped, ...long, retryRound: 8 }],
   ['pieces that the service refuses, with nothing else', 'ASKS_USER', refused],

@@ -6,6 +6,7 @@ import {
 } from '../record/recording.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../record/state.ts';
 import { goesOnInParts } from './multipartPlan.ts';
+import { isDue } from './retries.ts';
 
 export type NextStep =
   /** Its user has thrown it away. */
@@ -54,7 +55,7 @@ export function nextStep(
   const isInPieces = goesInPieces(recording);
   // Pieces that never get through wait no longer.
   const isItsTime = isInPieces || recording.phase === 'FAILED' || recording.asset;
-  if (!isOnline || (isItsTime && (recording.nextRetryAt ?? 0) > now)) return 'LATER';
+  if (!isOnline || (isItsTime && !isDue(recording, now))) return 'LATER';
   // Its page has not said its last word yet.
   const isPlaced = recording.attachmentTargetConfirmed && recording.target !== undefined;
   if (recording.asset) return isPlaced ? 'ADD_TO_MOMENT' : 'LATER';

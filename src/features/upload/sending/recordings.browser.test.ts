@@ -31,7 +31,7 @@ import { retargetSegmentedRecordingFromDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
 import { RecordingWork } from './recordingWork.ts';
 import { cancelDelivery } from './schedule.ts';
-import { sendRecordingOfMoment } from './sendNow.ts';
+import { sendItem, sendRecordingOfMoment } from './sendNow.ts';
 import { longRawSound } from './testRawSound.ts';
 
 let me: number;
@@ -156,7 +156,7 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   let segmentId = 'first';
   const recording = await startRecording({
     ownerId: me,
-    recording: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
+    managed: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
   });
   await abortableDelay(1200);
   mediaEndMs = 1200n;
@@ -179,7 +179,7 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
     ownerId: me,
-    recording: { id: 'managed', segment: () => managed },
+    managed: { id: 'managed', segment: () => managed },
   });
   const { capture } = recording;
   const { localId } = capture;
@@ -199,6 +199,28 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   await service.release();
   await pass;
   await untilSaved(finishing);
+});
+
+test('what is left in segments alone is shown to its user when the service refuses it, who can try again', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const recording = await startRecording({
+    ownerId: me,
+    target: titled('Segments'),
+    managed: { id: 'managed', segment: () => managed },
+  });
+  await abortableDelay(1200);
+  recording.capture.pause();
+  await expect.poll(() => storedPieces.getSegments(recording.capture.localId)).toHaveLength(1);
+  await losePage(recording);
+  vi.spyOn(storedPieces, 'getPrimaryChunks').mockResolvedValue([]);
+  const recordingUpload = { recordingUploadId: 'old', status: 'RECORDING_UPLOAD_STATUS_EXPIRED' };
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  await activate();
+  await expect
+    .poll(items)
+    .toMatchObject([{ state: 'ACTION_REQUIRED', lastError: expect.any(String) }]);
+  expect(await sendItem(items()[0]!)).toBe('SAVED');
+  expect(await findMoments('Segments')).toHaveLength(1);
 });
 
 /** Closes the page with all of the recording still on the device. Returns what was recorded. */
@@ -423,17 +445,18 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
 
 test('a file that ends before its recording is not kept for the whole', async () => {
   const { recording } = await lostRecording('With a gap');
-  const { localId, manifest } = recording.capture;
+  const { capture } = recording;
+  const { localId } = capture;
   const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
   vi.spyOn(storedPieces, 'getSegments').mockResolvedValue([afterGap as never]);
-  await keepPiecesAsFile(manifest);
+  await keepPiecesAsFile(capture.recording);
   expect(await storedFiles.getAll()).toEqual([]);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
   const { id, recording, recorded } = await lostRecording('Room again');
   // In its memory there was more than the disk has taken.
-  const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
+  const whole = new File([recorded, recorded], recording.capture.recording.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
   await activate();
   await expect.poll(() => recordings.getAll()).toEqual([]);
@@ -518,7 +541,7 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   const recording = await startRecording({
     ownerId: me,
     target: { momentId: id },
-    recording: { id: 'managed', segment: () => managed },
+    managed: { id: 'managed', segment: () => managed },
   });
   await abortableDelay(500);
   const finishing = recording.capture.stopForRecovery();

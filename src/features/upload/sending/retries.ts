@@ -3,7 +3,8 @@ import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { largestRetryRound } from '../record/state.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 
-const longestDelay = 300_000;
+/** In milliseconds. */
+export const longestDelay = 300_000;
 const firstRetryDelay = 2000;
 
 /** How long to wait after that many failures in a row. */
@@ -21,5 +22,9 @@ export function nextRetry({ retryRound }: { retryRound: number }, failure: unkno
     error: uploadFailureMessage(failure),
   };
 }
+
+/** Whether the next try is due. It is, too, where the clock of the device was set back since: nobody waits for hours. */
+export const isDue = ({ nextRetryAt = 0 }: { nextRetryAt?: number }, now: number): boolean =>
+  nextRetryAt <= now || nextRetryAt > now + longestDelay;
 
 export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined };

@@ -115,25 +115,25 @@ async function doubtAvailable(
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
-  manifest: Recording,
+  recording: Recording,
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));
   const segments = await doubtAvailable(work, stored, upload);
-  reportProgress(manifest, segments);
+  reportProgress(recording, segments);
   let end = 0;
   for (const [index, segment] of segments.entries()) {
     // Two segments overlap a little, as the next encoder starts before the last one stops.
     const isEarly =
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
-    segments[index] = await uploadRecordingSegment(work, manifest, placed);
+    segments[index] = await uploadRecordingSegment(work, recording, placed);
     end = Math.max(end, endOf(segments[index]));
-    reportProgress(manifest, segments);
+    reportProgress(recording, segments);
   }
 
   const current = await work.after(recordings.get(work.localId));
-  if (!current) throw new RecordingOwnerChangedError('Recording manifest disappeared');
+  if (!current) throw new RecordingOwnerChangedError('The recording is gone');
   const count = current.expectedSegmentCount;
   if (isBeingCaptured(current) || count === 0) return undefined;
   if (segments.length !== count || !segments.every(isAvailable)) {

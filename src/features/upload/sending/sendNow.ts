@@ -4,6 +4,7 @@ import { findRecordingOfMoment } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import type { Recording } from '../record/recording.ts';
+import { inPiecesAgain } from '../record/state.ts';
 import { deliverNow, type Delivery } from './deliver.ts';
 import { noRetry } from './retries.ts';
 
@@ -15,7 +16,11 @@ async function sendNow(
   agreed: Partial<Recording> = {},
   signal?: AbortSignal,
 ): Promise<Outcome> {
-  await recordings.change(localId, () => ({ ...agreed, ...noRetry }));
+  await recordings.change(localId, (recording) => ({
+    ...agreed,
+    ...noRetry,
+    ...inPiecesAgain(recording),
+  }));
   const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);
   if (failure) throw failure;
   if (outcome === 'ASKS_USER') throw new Error(t('recordingRecovery.unavailable'));

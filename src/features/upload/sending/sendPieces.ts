@@ -20,8 +20,8 @@ import { noRetry } from './retries.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, manifest: Recording) {
-  const upload = await createRecordingUpload(manifest, work.signal);
+async function beginUpload(work: RecordingWork, recording: Recording) {
+  const upload = await createRecordingUpload(recording, work.signal);
   const { recordingUploadId } = upload;
   try {
     await work.update({ recordingUploadId, ...noRetry });
@@ -36,7 +36,7 @@ async function beginUpload(work: RecordingWork, manifest: Recording) {
     : work.after(getRecordingUpload(recordingUploadId, work.signal));
 }
 
-/** The service has forgotten the upload: all that is here is sent anew. */
+/** The service has forgotten the upload, or ended it: all that is here is sent anew. */
 async function startOver(work: RecordingWork): Promise<Recording> {
   const { localId } = work;
   const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
@@ -47,8 +47,8 @@ async function startOver(work: RecordingWork): Promise<Recording> {
 }
 
 /** The service could not make a file of the parts. The segments may do. */
-async function beginAgainWithSegments(work: RecordingWork, manifest: Recording): Promise<boolean> {
-  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = manifest;
+async function beginAgainWithSegments(work: RecordingWork, recording: Recording): Promise<boolean> {
+  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = recording;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
     return false;
   const segments = await work.after(storedPieces.getSegments(work.localId));
@@ -72,10 +72,10 @@ async function beginAgainWithSegments(work: RecordingWork, manifest: Recording):
 /** Sends what is left of a recording that the service still takes. */
 async function sendRest(
   work: RecordingWork,
-  manifest: Recording,
+  recording: Recording,
   upload: RecordingUpload,
 ): Promise<void> {
-  let current = manifest;
+  let current = recording;
   if (current.uploadMode === 'MULTIPART') {
     try {
       const outcome = await uploadRecordingMultipartParts(work, current);
@@ -99,11 +99,11 @@ async function sendRest(
 }
 
 /** Sends the pieces as far as they are there. Whether more can be done at once. */
-export async function sendPieces(work: RecordingWork, manifest: Recording): Promise<boolean> {
-  const { recordingUploadId } = manifest;
+export async function sendPieces(work: RecordingWork, recording: Recording): Promise<boolean> {
+  const { recordingUploadId } = recording;
   const upload =
     (await work.after(findRecordingUpload(recordingUploadId, work.signal))) ??
-    (await beginUpload(work, recordingUploadId ? await startOver(work) : manifest));
+    (await beginUpload(work, recordingUploadId ? await startOver(work) : recording));
   // A service that answers ends all waiting.
   const current = await work.update(noRetry);
   switch (upload.status) {
@@ -118,6 +118,8 @@ export async function sendPieces(work: RecordingWork, manifest: Recording): Prom
     default:
       if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
         return true;
+      // Whoever tries again needs another one.
+      await startOver(work);
       throw new RecordingUploadRefusal(
         upload.processingError?.message || 'Recording upload can no longer continue',
       );

@@ -20,7 +20,7 @@ import {
   storeFilesAgain,
   type WholeFile,
 } from '../record/keepFile.ts';
-import { captureLock, copyLock, syncLock } from '../record/locks.ts';
+import { captureLock, copyLock, isRecordingCaptureLockHeld, syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
@@ -225,6 +225,13 @@ test('whoever reads a recording while its page tells the moment does not undo th
   expect(await recordings.get(localId)).toMatchObject({ target: { momentId: 7 } });
 });
 
+test('other windows leave a file alone until its page has said where it belongs', async () => {
+  const { localId } = await register({ isUnderWay: true });
+  expect(await isRecordingCaptureLockHeld(localId)).toBe(true);
+  await setTarget(localId, { momentId: 7 });
+  expect(await isRecordingCaptureLockHeld(localId)).toBe(false);
+});
+
 test('a recording that is thrown away does not come back when its page is lost meanwhile', async () => {
   await service.script('POST /moments/*/sources', { status: 503 });
   const { localId } = await register();
@@ -285,6 +292,25 @@ test('a long file whose upload has broken off goes on in parts', async () => {
   expect(await deliver(localId)).toMatchObject({ outcome: 'SAVED' });
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls.filter((call) => call.endsWith('parts:ticket'))).toHaveLength(3);
+});
+
+test('a recording whose sound is being added to its moment is not said to be deleted', async () => {
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Too late' });
+  await service.script('POST /moments/*/sources', { status: 503 }, 3);
+  const { localId } = await register({ momentId });
+  await deliver(localId);
+  expect(items()).toMatchObject([{ state: 'ACTION_REQUIRED', uploading: false }]);
+  await service.reset();
+  await service.hold('POST /moments/*/sources');
+  await recordings.change(localId, () => ({ nextRetryAt: Date.now() }));
+  const arrival = deliver(localId);
+  const isAsked = async () =>
+    (await service.requests()).some(({ call }) => call.endsWith('/sources'));
+  await expect.poll(isAsked).toBe(true);
+  await expect(deleteRecording(localId)).rejects.toThrow('couldn’t be deleted');
+  await service.release();
+  expect(await arrival).toMatchObject({ outcome: 'SAVED' });
+  await expect(deleteRecording(localId)).rejects.toThrow('no longer on this device');
 });
 
 const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });

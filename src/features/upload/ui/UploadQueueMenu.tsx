@@ -121,7 +121,7 @@ export function UploadQueueMenu({
       </Popover.Root>
       <ConfirmDialog
         danger
-        open={deleted !== undefined}
+        open={entries.some(({ id }) => id === deleted?.id)}
         title={t('timeline.queue.deleteTitle')}
         description={t('timeline.queue.deleteDesc', { name: deleted?.row.filename ?? '' })}
         confirmLabel={t('common.delete')}

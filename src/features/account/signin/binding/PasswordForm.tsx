@@ -33,6 +33,8 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
     const change = () =>
       configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
     const saved = await save(change, (failure) => {
+      // The user has chosen one on another device: now the form asks for it.
+      if (errorCode(failure) === 'AUTH_PASSWORD_CONFIGURED') onChanged();
       if (errorCode(failure) === 'AUTH_CREDENTIALS_INVALID')
         setRefused({ name: 'password', reason: t('settings.currentPasswordWrong') });
       return t('common.saveFailed');

@@ -50,6 +50,7 @@ export async function sendLive(
   async function put(name: string, body: ArrayBuffer, type: string): Promise<void> {
     const url = new URL(address);
     url.pathname = url.pathname.replace(/[^/]*$/, name);
+    let isRefused = false;
     const send = async () => {
       const answer = await fetch(url, {
         method: 'PUT',
@@ -57,9 +58,13 @@ export async function sendLive(
         body,
         signal,
       });
+      // The broadcast may be over.
+      isRefused = answer.status === 403;
       if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
     };
-    await retry(send, (_, attempt) => (attempt < retryCount ? retryDelay : undefined), signal);
+    const delay = (_: unknown, attempt: number) =>
+      attempt < retryCount && !isRefused ? retryDelay : undefined;
+    await retry(send, delay, signal);
   }
 
   const rootName = new URL(address).pathname.split('/').at(-1)!;

@@ -1,9 +1,6 @@
-import type {
-  EditableTranscript,
-  TranscriptEditInput,
-} from '#models/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { randomUuid } from '#base/random.ts';
-import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
+import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 /** The lines of a transcript, to be edited. */
 export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =>
@@ -45,13 +42,6 @@ export function filledRows(
   });
 }
 
-const withTrimmedText = (edit: TranscriptEditInput): TranscriptEditInput =>
-  edit.kind === 'delete' ? edit : { ...edit, text: edit.text.trim() };
-
-const saysTheSame = ({ segments }: EditableTranscript, rows: readonly TranscriptDraftRow[]) =>
-  segments.length === rows.length &&
-  segments.every(({ text }, place) => text.trim() === rows[place]!.text.trim());
-
 /** What was written, for a reader. */
 export function newWords(
   { segments }: EditableTranscript,
@@ -70,30 +60,3 @@ export const isRewritten = (
 ): boolean =>
   rows.length !== segments.length ||
   rows.some(({ segment_id, text }, place) => !segment_id || text !== segments[place]!.text);
-
-/** What makes the rows out of a transcript. */
-export const editsOf = (
-  { segments }: EditableTranscript,
-  rows: readonly TranscriptDraftRow[],
-): TranscriptEditInput[] => diffTranscriptRows(segments, rows).map(withTrimmedText);
-
-/**
- * What is left to save where somebody seems to have changed the transcript, but it says what was sent from here: only
- * the answer was lost. Nothing when others have written it.
- */
-export function editsAfterLostAnswer(
-  current: EditableTranscript,
-  sent: readonly TranscriptDraftRow[][],
-  rows: readonly TranscriptDraftRow[],
-): TranscriptEditInput[] | undefined {
-  const saved = sent.find((each) => saysTheSame(current, each));
-  if (!saved) return undefined;
-  const ids = new Map(saved.map(({ key }, place) => [key, current.segments[place]!.segment_id]));
-  const rest = editsOf(
-    current,
-    rows.map((row) => ({ ...row, segment_id: ids.get(row.key) })),
-  );
-  const [{ segment_id, text }] = current.segments as [EditableTranscript['segments'][number]];
-  // Sent once more, it also reaches whoever shows the transcript.
-  return rest.length > 0 ? rest : [{ kind: 'upsert', segment_id, text }];
-}

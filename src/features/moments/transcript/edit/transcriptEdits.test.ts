@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
-import { editsAfterLostAnswer } from './draftRows.ts';
 import { diffTranscriptRows } from './diffTranscriptRows.ts';
 import { sourceTextEdits, splitSourceText } from './sourceTextEdits.ts';
 
@@ -54,20 +52,4 @@ test('a text takes the place of a whole transcript, its pieces in order', () => 
     insert(two, 'a'),
   ]);
   expect(sourceTextEdits(segments, ' \n')).toEqual([]);
-});
-
-test('after a lost answer only that is saved again which was written since', () => {
-  const current = {
-    segments: [...segments, { segment_id: 'n', text: 'New' }],
-  } as EditableTranscript;
-  const row = (key: string, text: string, segment_id?: string) => ({ key, text, segment_id });
-  const sent = [
-    ...segments.map(({ segment_id, text }) => row(segment_id, text, segment_id)),
-    row('k', 'New '),
-  ];
-  const later = [...sent.slice(0, -1), row('k', 'Newer')];
-  expect(editsAfterLostAnswer(current, [sent], later)).toEqual([
-    { kind: 'upsert', segment_id: 'n', text: 'Newer' },
-  ]);
-  expect(editsAfterLostAnswer(current, [later], later)).toBeUndefined();
 });

@@ -10,53 +10,78 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
+import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 /** The name under which the writers of a transcript take turns. */
 export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
 
-export const isTranscriptConflict = (failure: unknown): boolean =>
+const isConflict = (failure: unknown): boolean =>
   errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
 
 interface WrittenTranscript {
   momentId: number;
   /** As it was when the writing began. */
   transcript: EditableTranscript;
+}
+
+interface WrittenText extends WrittenTranscript {
   /** The only line that is written. Without it, the whole transcript is one text. */
   segmentId?: string;
 }
 
 /** Saves a text into a transcript while others may write there, too. */
-function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTranscript) {
+function createTranscriptSaver(
+  { momentId, transcript }: WrittenTranscript,
+  text: {
+    textOf: (version: EditableTranscript) => string | undefined;
+    changeFor: (version: EditableTranscript, text: string) => TranscriptEditInput[];
+  },
+) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // A page that is closed has no time left to load how to save.
   void preloadApi(transcriptsApi);
-  function textOf({ segments }: EditableTranscript): string | undefined {
-    const written = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
-    const texts = written.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
-    return texts.length > 0 ? texts.join('\n\n') : undefined;
-  }
-  const { save, readChanges, basis } = createSharedTextSaver<
-    EditableTranscript,
-    TranscriptEditInput[]
-  >({
+  let newest = transcript;
+  const saver = createSharedTextSaver<EditableTranscript, TranscriptEditInput[]>({
+    ...text,
     opened: transcript,
-    textOf,
     revisionOf: ({ revision }) => revision,
-    changeFor: (version, text) => transcriptEdits(version, text, segmentId),
-    send: (edits, { revision }, key) => updateMomentTranscript(momentId, edits, revision, key),
-    isOutdated: isTranscriptConflict,
-    readNewest: () => refreshTranscript(momentId),
+    async send(edits, { revision }, key) {
+      newest = await updateMomentTranscript(momentId, edits, revision, key);
+      return newest;
+    },
+    isOutdated: isConflict,
+    async readNewest() {
+      const read = await refreshTranscript(momentId);
+      newest = read ?? newest;
+      return read;
+    },
   });
-  const inTurn = <Result>(work: () => Promise<Result>) =>
-    withDocumentLock(transcriptTurn(momentId), work);
+  return {
+    ...saver,
+    newest: () => newest,
+    inTurn: <Result>(work: () => Promise<Result>) =>
+      withDocumentLock(transcriptTurn(momentId), work),
+  };
+}
+
+function createTextSaver({ segmentId, ...written }: WrittenText) {
+  const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
+    textOf({ segments }) {
+      const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
+      const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
+      return texts.length > 0 ? texts.join('\n\n') : undefined;
+    },
+    changeFor: (version, text) => transcriptEdits(version, text, segmentId),
+  });
   return {
     save: (text: string) => inTurn(() => save(text)),
     // The lines of a recording are too many to be read again and again.
     readChanges: segmentId === undefined ? () => inTurn(readChanges) : undefined,
     place: {
       kind: 'transcript',
-      momentId,
+      momentId: written.momentId,
       ...(segmentId && { segmentId }),
       /** What the words are written over. */
       get revision() {
@@ -66,9 +91,24 @@ function createTranscriptSaver({ momentId, transcript, segmentId }: WrittenTrans
   };
 }
 
+/** Saves all lines of a transcript together. Those that it has added have ids in the `newest` transcript only. */
+export function createLinesSaver(written: WrittenTranscript) {
+  const { textOf, editsFor } = transcriptLines(written.transcript);
+  const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
+    textOf: ({ segments }) => textOf(segments),
+    changeFor: editsFor,
+  });
+  const save = saveBesideOthers(saver, mergeTranscriptLines);
+  return {
+    newest,
+    textOf,
+    editsFor: (text: string) => editsFor(written.transcript, text),
+    save: (text: string) => inTurn(() => save(text)),
+  };
+}
+
 /** Saves what an editor holds into a transcript while its user writes, and brings in what others write. */
 export const useTranscriptAutosave = (
-  written: WrittenTranscript,
+  written: WrittenText,
   editor: Pick<AutosaveOptions, 'readValue' | 'showValue'>,
-): AutosaveController =>
-  useAutosave({ ...editor, createSaver: () => createTranscriptSaver(written) });
+): AutosaveController => useAutosave({ ...editor, createSaver: () => createTextSaver(written) });

@@ -103,7 +103,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
       {/* Whoever speaks finds the end of the broadcast at once, in a low window, too. */}
       <CardFooter className="sticky bottom-0 -mt-3 -mb-4 rounded-b-lg bg-panel pt-3 pb-4">
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
-        {props.attachStatus === 'failed' && (
+        {props.attachStatus === 'failed' && !props.loss && (
           <Button
             variant="ghost"
             size="sm"

@@ -80,7 +80,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     finalizing: completing,
     finished: stopped,
-    loss: model.loss,
+    loss: recorder.conferenceLoss,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,

@@ -3,12 +3,11 @@ import type { ConferenceMainTab } from '#features/conference/useConferenceSessio
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import type { LiveTranscriptHandle } from '#features/live/transcript/useLiveTranscript.ts';
 import type { RecordingLevelBarsProps } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { ConferenceLoss, RecorderState } from '#features/recorder/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
-import type { BroadcastLoss } from '#features/recorder/conference/watchBroadcastEnd.ts';
 
 /** How far a broadcast is. What is absent does not happen. */
 export interface BroadcastPhase {
@@ -23,7 +22,7 @@ export interface BroadcastPhase {
   finalizing?: boolean;
   finished?: boolean;
   /** Why this device no longer sends the broadcast. What is recorded here goes on. */
-  loss?: BroadcastLoss;
+  loss?: ConferenceLoss;
   /** Its organizers have taken the session away from its audience. */
   hidden?: boolean;
   /** Another device has opened the broadcast, and nobody has ended it. */

@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
-import { recordings } from '../record/journal.ts';
-import { captureHeartbeatMs, captureLeaseMs } from '../record/limits.ts';
-import { captureLock, isRecordingCaptureLockHeld } from '../record/locks.ts';
-import { pageId } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import { recordings } from './journal.ts';
+import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
+import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
+import { currentPeriod, pageId } from './period.ts';
+import type { Recording } from './recording.ts';
 
 export const newLease = () => ({
   captureOwnerId: pageId,
@@ -18,8 +18,8 @@ const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Recor
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
 /** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
-export const isCapturedElsewhere = async (manifest: Recording): Promise<boolean> =>
-  navigator.locks ? isRecordingCaptureLockHeld(manifest.localId) : isClaimedElsewhere(manifest);
+export const isCapturedElsewhere = async (recording: Recording): Promise<boolean> =>
+  navigator.locks ? isRecordingCaptureLockHeld(recording.localId) : isClaimedElsewhere(recording);
 
 /** Settles when that page has let go. */
 export async function untilCaptureEnds({
@@ -39,14 +39,15 @@ export class CaptureClaim {
   constructor(private readonly localId: string) {}
 
   async take(): Promise<void> {
+    currentPeriod().live.set(this.localId, this);
     this.#unlock = await holdLock(captureLock(this.localId));
   }
 
   /** Renews the lease, which says the same where a browser has no locks. */
   keep(onLost: () => void): void {
     const renew = async () => {
-      const renewed = await recordings.change(this.localId, (manifest) =>
-        isClaimedElsewhere(manifest) ? undefined : newLease(),
+      const renewed = await recordings.change(this.localId, (recording) =>
+        isClaimedElsewhere(recording) ? undefined : newLease(),
       );
       if (renewed || !this.#heartbeat) return;
       onLost();
@@ -59,6 +60,7 @@ export class CaptureClaim {
   async release(): Promise<void> {
     clearInterval(this.#heartbeat);
     this.#heartbeat = undefined;
+    currentPeriod().live.delete(this.localId);
     try {
       await recordings.change(this.localId, ({ captureOwnerId }) =>
         captureOwnerId === pageId ? noLease : undefined,

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { EventLog } from './eventLog.ts';
+
+test('a listener hears what was, what comes, and nothing after they have left', async () => {
+  const log = new EventLog<string>();
+  log.add('before');
+  const left = new AbortController();
+  const heard = log.follow(0, left.signal);
+  expect((await heard.next()).value).toBe('before');
+  const next = heard.next();
+  log.add('next');
+  expect((await next).value).toBe('next');
+  const last = heard.next();
+  left.abort();
+  expect((await last).done).toBe(true);
+});

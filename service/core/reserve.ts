@@ -1,0 +1,23 @@
+import { rmSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+/** Enough to delete the longest conversation: it is overwritten before it goes. */
+const length = 2 * 1024 * 1024;
+
+const fileIn = (folder: string) => join(folder, 'vorlane.reserve');
+
+/** Keeps some room on the disk, as much as there is. */
+export function keepReserve(folder: string) {
+  const file = fileIn(folder);
+  if (statSync(file, { throwIfNoEntry: false })?.size === length) return;
+  try {
+    writeFileSync(file, Buffer.alloc(length));
+  } catch {
+    // What found room stays.
+  }
+}
+
+/** Leaves that room to whoever needs it now. */
+export function spendReserve(folder: string) {
+  rmSync(fileIn(folder), { force: true });
+}

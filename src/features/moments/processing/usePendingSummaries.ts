@@ -1,0 +1,37 @@
+import { useEffect, useEffectEvent } from 'react';
+import { ifFree } from '#base/locks.ts';
+import { pollWhileOnline } from '#base/pollWhileOnline.ts';
+import { t } from '#i18n/texts.ts';
+import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
+import { onNewMoment } from '#models/moments/newMoments.ts';
+import { openAppPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+const interval = 30_000;
+
+/** Sums up what was saved here without the service hearing of it, in one window alone. Tells what cannot be summed up. */
+export function usePendingSummaries(userId?: number): void {
+  const report = useErrorToast();
+  const tellFailure = useEffectEvent((momentId: number, failure: unknown) => {
+    const view = {
+      label: t('common.view'),
+      onClick: () => openAppPath(appRoutes.moment(momentId)),
+    };
+    report(failure, { message: t('record.savedProcessingFailed'), action: view });
+  });
+  useEffect(() => {
+    if (userId === undefined) return undefined;
+    async function sumUpWhatIsLeft(): Promise<void> {
+      if (pendingSummaries().length === 0) return;
+      const { sumUpLeftMoments } = await import('./requestSummary.ts');
+      await ifFree('vorlane-moments-to-sum-up', () => sumUpLeftMoments(tellFailure));
+    }
+    const stops = [
+      pollWhileOnline(sumUpWhatIsLeft, interval),
+      // What fails now has its turn again.
+      onNewMoment(() => void sumUpWhatIsLeft().catch(() => {})),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [userId]);
+}

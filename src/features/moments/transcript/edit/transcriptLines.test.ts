@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest';
+import { chanceOf, createUnsteadyService, isOutdated } from '#base/testing/unsteadyService.ts';
+import type {
+  EditableTranscriptSegment,
+  TranscriptEditInput,
+} from '#models/transcripts/editableTranscript.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
+import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
+import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
+
+type Segments = EditableTranscriptSegment[];
+type Row = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
+
+const segment = (segment_id: string, text = segment_id): EditableTranscriptSegment => ({
+  segment_id,
+  text,
+  start_ms: 0,
+  origin: 'generated',
+});
+
+let ids = 0;
+const edited = (segments: Segments, edits: TranscriptEditInput[]): Segments =>
+  edits.reduce((before, edit) => {
+    const place = before.findIndex(({ segment_id }) => segment_id === edit.segment_id);
+    if (edit.kind === 'delete') return before.toSpliced(place, 1);
+    if (place >= 0) return before.with(place, segment(edit.segment_id!, edit.text));
+    const above = before.findIndex(({ segment_id }) => segment_id === edit.after_segment_id);
+    return before.toSpliced(above + 1, 0, segment(`new-${(ids += 1)}`, edit.text));
+  }, segments);
+
+const createService = (chance: (below: number) => number) =>
+  createUnsteadyService(
+    ['a', 'b', 'c', 'd'].map((id) => segment(id)),
+    edited,
+    chance,
+  );
+
+type Service = ReturnType<typeof createService>;
+
+/** All lines, as somebody edits them from one save to the next. */
+function open(service: Service, opened = service.version) {
+  const { textOf, editsFor } = transcriptLines({ segments: opened.value });
+  let answer = opened;
+  const saver = createSharedTextSaver<typeof opened, TranscriptEditInput[]>({
+    opened,
+    textOf: ({ value }) => textOf(value),
+    revisionOf: ({ revision }) => revision,
+    changeFor: ({ value }, text) => editsFor({ segments: value }, text),
+    send: async (...sent) => (answer = await service.send(...sent)),
+    isOutdated,
+    readNewest: async () => service.version,
+  });
+  const save = saveBesideOthers(saver, mergeTranscriptLines);
+  return {
+    rows: opened.value as Row[],
+    save: (rows: Row[]) => save(textOf(rows)).catch(() => 'error' as const),
+    answer: () => answer,
+  };
+}
+
+test.each(Array.from({ length: 100 }, (_, seed) => seed))(
+  'whatever lines three people add, change and delete, and whatever is lost on the way, no word is lost, doubled or brought back (%i)',
+  async (seed) => {
+    const chance = chanceOf(seed);
+    const service = createService(chance);
+    let words = 0;
+    const saved = new Set<string>();
+    const deleted = new Set<string>();
+    /** Nobody knows whether this was saved before its writer and another one were at odds. */
+    const doubtful = new Set<string>();
+    const begin = (page = open(service)) => ({
+      page,
+      written: [] as string[],
+      crossedOut: [] as string[],
+      isSaving: false,
+    });
+    const people = [begin(), begin(), begin()];
+    type Person = (typeof people)[0];
+
+    function change({ page, written, crossedOut, isSaving }: Person): void {
+      const place = chance(page.rows.length);
+      const row = page.rows[place];
+      // The lines stay as they are while they are saved.
+      if (!row || isSaving) return;
+      const way = chance(5);
+      if (way === 0) {
+        crossedOut.push(...row.text.split(' '));
+        page.rows = page.rows.toSpliced(place, 1);
+        return;
+      }
+      const word = `w${(words += 1)}`;
+      written.push(word);
+      page.rows =
+        way < 3
+          ? page.rows.toSpliced(place, 0, { text: word })
+          : page.rows.with(place, { ...row, text: `${row.text} ${word}` });
+    }
+    async function save(person: Person): Promise<void> {
+      const { page, written, crossedOut, isSaving } = person;
+      if (isSaving) return;
+      person.isSaving = true;
+      const outcome = await page.save(page.rows);
+      person.isSaving = false;
+      if (outcome === 'error') return;
+      const isSaved = outcome === 'saved';
+      for (const word of isSaved ? written : []) saved.add(word);
+      for (const word of crossedOut) (isSaved ? deleted : doubtful).add(word);
+      Object.assign(person, begin(isSaved ? open(service, page.answer()) : undefined));
+    }
+
+    const under: Promise<void>[] = [];
+    for (let step = 0; step < 60; step += 1) {
+      const person = people[chance(3)]!;
+      if (chance(3) > 0) change(person);
+      else under.push(save(person));
+      for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
+    }
+    await Promise.all(under);
+    service.isSteady = true;
+    for (const person of people) await save(person);
+
+    const found = service.version.value.flatMap(({ text }) => text.split(' '));
+    expect(found).toHaveLength(new Set(found).size);
+    const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
+    expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);
+    expect(found.filter((word) => deleted.has(word))).toEqual([]);
+  },
+);
+
+test('lines that were saved without an answer are no conflict, whatever others do to their neighbours', async () => {
+  const fates = [1, 9, 9];
+  const service = createService((below) => (below === 6 ? fates.shift()! : 0));
+  const [ann, bea] = [open(service), open(service)];
+  const rows = [{ text: 'Added' }, ...ann.rows.with(0, { segment_id: 'a', text: 'Ann' })];
+  expect(await ann.save(rows)).toBe('error');
+  const theirs = open(service);
+  expect(await theirs.save(theirs.rows.with(2, { segment_id: 'b', text: 'Theirs' }))).toBe('saved');
+  service.isSteady = true;
+  expect(await ann.save([{ text: 'Added, and changed' }, ...rows.slice(1)])).toBe('saved');
+  expect(await bea.save(bea.rows.with(1, { segment_id: 'b', text: 'Bea' }))).toBe('conflict');
+  expect(service.version.value.map(({ text }) => text)).toEqual([
+    'Added, and changed',
+    'Ann',
+    'Theirs',
+    'c',
+    'd',
+  ]);
+});

@@ -1,0 +1,81 @@
+import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { Take } from '../take/take.ts';
+import { watchBroadcastEnd } from './watchBroadcastEnd.ts';
+
+const broadcasts = 'GET *sessions/2/broadcasts';
+const startedAt = '2026-03-05T09:00:00Z';
+const open = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: true };
+const ended = { ...open, live: false, endedAt: startedAt };
+const next = { ...open, broadcastId: '4', sequence: 2 };
+
+/** The service answers one look after the other, with a status or with what there is. */
+async function answer(...looks: (number | object[])[]): Promise<void> {
+  for (const look of looks)
+    await service.script(
+      broadcasts,
+      typeof look === 'number' ? { status: look } : { body: { broadcasts: { broadcasts: look } } },
+    );
+}
+
+/** Records a broadcast. Gives what its organizer is told of its audience. */
+function record() {
+  const conferenceTarget = { ...testTarget, broadcast_id: 3 };
+  const take = new Take({ source: 'microphone', mimeType: '', ownerId: 1, conferenceTarget });
+  take.enter('recording', { conferenceLoss: undefined, activeMomentId: 7 });
+  const told: unknown[] = [];
+  const unfollow = useRecorderStore.subscribe(({ conferenceLoss }, before) => {
+    if (conferenceLoss !== before.conferenceLoss) told.push(conferenceLoss);
+  });
+  watchBroadcastEnd(take).catch(() => {});
+  onTestFinished(() => {
+    unfollow();
+    take.release();
+    writeRecorder({ recording: false });
+  });
+  return told;
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  await service.reset();
+  storeTokens(await service.signIn());
+});
+
+test.each([
+  [
+    'another device may begin a little later',
+    [[ended], [ended], 500, [next]],
+    ['ended', 'takenOver'],
+  ],
+  ['whoever takes over may have deleted it', [[next]], ['takenOver']],
+  ['a broadcast that is missing once is not over', [[], [open], [], 500, []], ['ended']],
+  ['one refusal shuts nobody out', [404, [open], 403, 500, 404], ['shutOut']],
+])('%s', async (_, looks, expected) => {
+  await answer(...looks);
+  skipWaits(10_000);
+  const told = record();
+  await expect.poll(() => told).toEqual(expected);
+});
+
+test('who was shut out for a moment says again what they record, and is heard', async () => {
+  await answer(404, [open], [ended]);
+  await service.script('POST *:attach-moment', { body: {} });
+  skipWaits(10_000);
+  const told = record();
+  await expect.poll(() => told).toEqual(['ended']);
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls.filter((call) => call.endsWith(':attach-moment'))).toHaveLength(1);
+});
+
+test('an organizer learns at once that a broadcast is over whose pictures are refused', async () => {
+  await answer([ended]);
+  const told = record();
+  mediaLosses.tell();
+  await expect.poll(() => told).toEqual(['ended']);
+});

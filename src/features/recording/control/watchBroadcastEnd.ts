@@ -1,0 +1,106 @@
+import { abortable, abortableDelay } from '#base/abortable.ts';
+import { forgetAssociation } from '#features/continuity/opening/associations.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { showConferenceLoss } from '#features/recorder/changes.ts';
+import {
+  type BroadcastIds,
+  markBroadcastEnded,
+} from '#features/recorder/conference/broadcastMarkers.ts';
+import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { ConferenceLoss } from '#features/recorder/state.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
+import type { Take } from '../take/take.ts';
+import { stopRecording } from './stop.ts';
+
+/** In milliseconds. */
+const interval = 10_000;
+
+/** In milliseconds. Whoever takes over ends the broadcast before they open their own, and may have to try that again. */
+const takeOverPatience = 300_000;
+
+/** Where the way to the audience breaks, somebody may just have ended the broadcast. */
+const untilNextLook = (signal: AbortSignal): Promise<void> =>
+  abortable(
+    signal,
+    (stop) => mediaLosses.add(() => stop(new Error('The way to the audience is lost'))),
+    (waiting) => abortableDelay(interval, waiting),
+  ).catch(() => signal.throwIfAborted());
+
+interface Look {
+  loss?: ConferenceLoss;
+  /** The service says so itself. Any other answer may be a mistake, and needs another one that agrees. */
+  isSure?: boolean;
+}
+
+async function look({ broadcast_id, ...session }: BroadcastIds): Promise<Look> {
+  try {
+    const broadcasts = (await readOrganizerBroadcasts(session)).map(({ broadcast }) => broadcast);
+    // Who has ended it may have deleted it.
+    const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
+    if (ours && !ours.ended_at && ours.resumable !== false) return {};
+    const isFollowed = broadcasts.some(
+      ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
+    );
+    return isFollowed
+      ? { loss: 'takenOver', isSure: true }
+      : { loss: 'ended', isSure: ours !== undefined };
+  } catch (failure) {
+    if (isShutOut(failure)) return { loss: 'shutOut' };
+    throw failure;
+  }
+}
+
+/** The broadcast in which the audience follows the recording, once there is one. */
+async function findBroadcast(target: ConferenceRecordingTarget): Promise<BroadcastIds | undefined> {
+  const { activeMomentId, conferenceAttachStatus } = useRecorderStore.getState();
+  const momentId = conferenceAttachStatus === 'attached' ? activeMomentId : undefined;
+  const broadcast_id = await findShownBroadcast(target, momentId);
+  return broadcast_id === undefined ? undefined : { ...target, broadcast_id };
+}
+
+/** The broadcast is over for this device: nobody goes on with it here, and what is recorded belongs to its user alone. */
+function forget(ownerId: number, broadcast: BroadcastIds): void {
+  markBroadcastEnded(ownerId, broadcast);
+  forgetAssociation(ownerId, broadcast);
+}
+
+/**
+ * Tells everybody when the audience of a session no longer follows the recording, whatever page its organizer is on:
+ * another device may take over, or somebody end the broadcast. The recording goes on, unless nobody takes over.
+ */
+export async function watchBroadcastEnd(take: Take): Promise<void> {
+  const { ownerId, conferenceTarget: target } = take.request;
+  if (ownerId === undefined || !target) return;
+  const isOfConsole = target.broadcast_id !== undefined;
+  let suspected: ConferenceLoss | undefined;
+  let endedAt = 0;
+  for (;;) {
+    await untilNextLook(take.hearing);
+    const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
+    // That stays as it is, until its user asks to be heard again.
+    if (known && known !== 'ended') continue;
+    const broadcast = await findBroadcast(target).catch(() => undefined);
+    const found = broadcast && (await look(broadcast).catch(() => undefined));
+    // Whoever ends it from here knows.
+    if (!take.isRunning) return;
+    // Whoever is not answered knows no more than before.
+    if (!found) continue;
+    const { loss, isSure } = found;
+    const isBelieved = isSure || loss === suspected;
+    // Who was shut out for a moment by mistake is off the air until they say again what they record.
+    if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
+      void attachConferenceMoment(activeMomentId, target);
+    suspected = loss;
+    if (loss && isBelieved && loss !== known) {
+      endedAt = Date.now();
+      showConferenceLoss(loss);
+      if (isOfConsole) forget(ownerId, broadcast!);
+    } else if (known && isOfConsole && Date.now() - endedAt > takeOverPatience) {
+      stopRecording('console');
+    }
+  }
+}
