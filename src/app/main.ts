@@ -5,6 +5,7 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
+import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -72,6 +73,7 @@ export async function startApplication(): Promise<void> {
   observeIconSwaps(document.body);
   keepFocusOncePressed();
   scrollWithKeys();
+  keepEscapeOfWords();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();
     if (!isDesktopHost()) return;

@@ -7,6 +7,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { isShellBuild } from './platform.ts';
 
 /** What anybody may open. The sign-in is among it, which a reload would break. */
 function isPublicPage(path: string): boolean {
@@ -53,8 +54,8 @@ export function reloadPage({ reason, forget, until }: Omit<Leave, 'userId'>): vo
       return useAuthStore.setState({ leaving: undefined });
     }
     if (!readStoredRefreshToken()) history.replaceState({ usr }, '', appRoutes.login);
-    // The browser would put a page of its own in the place of this one.
-    while (!(await isSiteReachable())) {
+    // The browser would put a page of its own in the place of this one. The mobile shell carries the client.
+    while (!isShellBuild && !(await isSiteReachable())) {
       if (!readStoredRefreshToken()) useAuthStore.setState({ leaving: 'onceOnline' });
       await abortableDelay(nextLook);
     }

@@ -13,7 +13,7 @@ const noteReplaced = (before?: string, next?: KeptSession): void =>
     .then((replaced) => replaced.noteReplaced(before, next))
     .catch(() => {});
 
-/** Of whom nobody knows yet who they are. Earlier versions kept the session of whoever came last here, too. */
+/** Of a user whom nobody knows yet. Windows of earlier versions keep the session of whoever came last here, too. */
 const unnamed = storedSession();
 const named = (userId: number) => storedToken(`${sessionKey}.${userId}`);
 /** Who was at the device last. */
@@ -42,6 +42,7 @@ function newestOwner(): number | undefined {
   return users.find((userId) => String(userId) === latest.read()) ?? users[0];
 }
 
+/** From now on a new window takes up this session. */
 function lead(session: KeptSession): void {
   latest.write(String(session.userId));
   noteReplaced(undefined, session);

@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { isComposing } from '#ui/environment/isComposing.ts';
 
 /** Lets Escape close what lies over the page, unless something in it has used the key. One press closes one thing. */
 export function useCloseByEscape(open: boolean, close: () => void): void {
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event)) return;
+    if (event.key !== 'Escape' || event.defaultPrevented) return;
     event.preventDefault();
     close();
   });

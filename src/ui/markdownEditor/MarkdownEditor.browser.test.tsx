@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { InlineMode } from './editorExtensions.ts';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
@@ -66,6 +67,35 @@ test.each([
   expect(editor.view.dom.textContent).toBe(`More ${text}`);
   expect(() => editor.state.doc.check()).not.toThrow();
 });
+
+/** From the box of a task to its words, whichever way they run. */
+function boxToWords(task: HTMLElement): number {
+  const words = document.createRange();
+  words.selectNodeContents(task.querySelector('p') ?? task.querySelector('input')!.nextSibling!);
+  const [box, text] = [task.querySelector('input')!, words].map((each) =>
+    each.getBoundingClientRect(),
+  );
+  return Math.max(text!.left - box!.right, box!.left - text!.right);
+}
+
+test.each(['- [ ] حليب\n- [ ] bread', '- [ ] bread\n- [ ] حليب'])(
+  'the box of a task stands beside its words, to be read and to be edited: %s',
+  (tasks) => {
+    for (const show of [
+      open,
+      (markdown: string) => renderElement(<MarkdownView label="Notes" markdown={markdown} />),
+    ]) {
+      show(tasks);
+      const distances = page
+        .getByRole('listitem')
+        .elements()
+        .map((task) => boxToWords(task as HTMLElement));
+      expect(distances).toHaveLength(2);
+      expect(Math.max(...distances)).toBeLessThan(20);
+      expect(Math.min(...distances)).toBeGreaterThan(0);
+    }
+  },
+);
 
 test('a picture from elsewhere is kept, but never asked for', async () => {
   open('![a tree](https://elsewhere.example/tree.png)');

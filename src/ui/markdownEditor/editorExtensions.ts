@@ -9,6 +9,7 @@ import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
+import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
 
@@ -134,7 +135,13 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
   const texts = [InlineCode, AsWritten, TypedMarks, Picture];
   if (inline) return [Kit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
-    Kit.configure({ ...kit, orderedList: false, listItem: false }),
+    Kit.configure({
+      ...kit,
+      blockquote: { HTMLAttributes: ownDirection },
+      bulletList: { HTMLAttributes: ownDirection },
+      orderedList: false,
+      listItem: false,
+    }),
     ...lists,
     ...texts,
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),

@@ -1,5 +1,4 @@
 import type { FocusEvent, KeyboardEvent } from 'react';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { isKeyboardHold } from './keyboardHold.ts';
 
 /** For the element around an editor: ends the editing when the user goes elsewhere on the page or presses Escape. */
@@ -12,8 +11,8 @@ export const inlineEditorDismissHandlers = (finish: () => void) => ({
       if (document.hasFocus() && !root.contains(document.activeElement)) finish();
     });
   },
-  onKeyDownCapture({ currentTarget: root, target, key, nativeEvent }: KeyboardEvent) {
-    if (key !== 'Escape' || isComposing(nativeEvent)) return;
+  onKeyDownCapture({ currentTarget: root, target, key }: KeyboardEvent) {
+    if (key !== 'Escape') return;
     const isInText = (target as Element).closest('.vl-u2-md__doc') !== null;
     if (isInText && !root.querySelector('.vl-u2-md-menu[data-open]')) finish();
   },

@@ -2,6 +2,7 @@ import { Extension, InputRule } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
 import { Fragment } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
+import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
 /** What begins an item where somebody writes Markdown by hand, and the lists that write it by themselves. */
 const markers: [typed: RegExp, lists: string[]][] = [
@@ -81,7 +82,9 @@ const TypedTask = Extension.create({
 /** An item may begin with code. */
 const Item = ListItem.extend({ content: 'block+' });
 
-const NumberedList = OrderedList.extend({ content: '(listItem | taskItem)+' });
+const NumberedList = OrderedList.extend({ content: '(listItem | taskItem)+' }).configure({
+  HTMLAttributes: ownDirection,
+});
 
 /** Whether blank lines set the items of a list apart. */
 const Spread = Extension.create({
@@ -99,7 +102,7 @@ const checkboxLabel = (node: { textContent: string }) => node.textContent;
 export const lists = [
   Item,
   // Before the numbered list: a typed "[ ]" takes the first list that has room for a task.
-  TaskList,
+  TaskList.configure({ HTMLAttributes: ownDirection }),
   NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,

@@ -33,7 +33,6 @@ export function AssistantSettingsShell({
       {section && sections.length > 1 && (
         <SegmentedTabs
           sizing="content"
-          className="self-start"
           label={title}
           value={section}
           tabs={sections.map((value) => ({

@@ -29,6 +29,9 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   );
 }
 
+/** An organizer's button comes later, and would push the others below the title of a phone. */
+const actionsBelow = 'max-sm:*:last:basis-full';
+
 function ConferenceDetailView({ slug }: { slug: string }) {
   const { t } = useTranslation();
   const detail = useConferenceDetail(slug);
@@ -50,7 +53,11 @@ function ConferenceDetailView({ slug }: { slug: string }) {
   if (!value)
     return (
       <Page>
-        <PageHeader titleSlot={<Skeleton className="h-8 w-64" />} />
+        <PageHeader
+          className={actionsBelow}
+          titleSlot={<Skeleton className="h-8 w-64" />}
+          actions={<Skeleton className="h-8 w-28" />}
+        />
         <ConferenceSkeleton />
       </Page>
     );
@@ -58,8 +65,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
   return (
     <Page kicker={conference.name}>
       <PageHeader
-        // An organizer's button comes later, and would push the others below the title of a phone.
-        className="max-sm:*:last:basis-full"
+        className={actionsBelow}
         title={conference.name}
         actions={
           <>

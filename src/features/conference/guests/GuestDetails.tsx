@@ -18,7 +18,7 @@ export function GuestDetails({ guest: { bio, topics, links } }: { guest: Confere
         <PageSection title={t('conference.participantTopics')}>
           <ul className="flex flex-wrap gap-2 [&_span]:whitespace-normal">
             {[...new Set(topics)].map((topic) => (
-              <li key={topic}>
+              <li key={topic} className="flex">
                 <Badge>{topic}</Badge>
               </li>
             ))}

@@ -56,7 +56,7 @@ export function MicrophoneSettingsButton({
       {...attributes}
       type="button"
       className={cn(
-        'flex min-h-11 w-full items-center gap-3 rounded-md px-3 text-left transition-colors hover:bg-surface disabled:opacity-45',
+        '-mx-3 flex min-h-11 items-center gap-3 rounded-md px-3 text-left transition-colors hover:bg-surface disabled:opacity-45',
         className,
       )}
     >

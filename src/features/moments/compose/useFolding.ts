@@ -6,7 +6,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isComposing } from '#ui/environment/isComposing.ts';
 
 const floating =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
@@ -51,9 +50,9 @@ export function useFolding(
         if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold();
       },
       // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
-      onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
+      onKeyDownCapture({ key, target }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
-        if (key !== 'Escape' || isElsewhere || !isEmpty || isComposing(nativeEvent)) return;
+        if (key !== 'Escape' || isElsewhere || !isEmpty) return;
         onFold();
       },
     },

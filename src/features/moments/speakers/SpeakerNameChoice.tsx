@@ -14,7 +14,7 @@ function SpeakersLeft({ review }: { review: SpeakerReviewState }) {
     <SegmentedTabs
       label={t('speakerReview.selectSpeaker')}
       sizing="content"
-      className="mb-2.5 max-w-full justify-self-start overflow-x-auto"
+      className="mb-2.5"
       disabled={review.saving}
       value={review.current!.speaker_id}
       onChange={review.selectSpeaker}

@@ -3,7 +3,6 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 
 interface SpeakerRenameProps {
   name: string;
@@ -27,7 +26,7 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
     if (taken) onClose();
   }
   function closeByEscape(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || saving || isComposing(event.nativeEvent)) return;
+    if (event.key !== 'Escape' || saving) return;
     event.stopPropagation();
     onClose();
   }

@@ -15,7 +15,6 @@ import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
@@ -33,8 +32,8 @@ export interface ConsoleAddress {
   sessionId: string;
 }
 
-/** In milliseconds, how often an idle console looks whether a colleague has begun. */
-const idleInterval = 10_000;
+/** In milliseconds, how often a console looks what colleagues have done. */
+const interval = 10_000;
 
 /** Finds out what is to be broadcast, also once others have changed that. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
@@ -59,7 +58,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
     }
   });
   const isKnown = entry.value !== undefined;
-  usePolling(() => (isKnown && steps.isIdle() ? idleInterval : undefined), entry.refresh);
+  usePolling(() => (isKnown && steps.isIdle() ? interval : undefined), entry.refresh);
   return entry;
 }
 
@@ -123,7 +122,7 @@ function useSessionNow(target?: ConferenceRecordingTarget) {
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   const subject = isRecording ? target?.session_id : undefined;
   const { value, refresh } = useLoaded(subject, () => readSessionNow(target!));
-  useRevalidation(refresh, { always: true, canRefresh: () => subject !== undefined });
+  usePolling(() => (subject === undefined ? undefined : interval), refresh);
   return value;
 }
 

@@ -1,5 +1,4 @@
 import { type ReactNode, useState } from 'react';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
@@ -54,8 +53,8 @@ export function HotwordForm({
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the phrase
           autoFocus={onCancel !== undefined}
           onChange={(event) => setText(event.target.value)}
-          onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Escape' && !isComposing(nativeEvent)) cancel();
+          onKeyDown={({ key }) => {
+            if (key === 'Escape') cancel();
           }}
         />
       </div>

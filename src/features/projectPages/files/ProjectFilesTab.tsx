@@ -74,7 +74,6 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
       {binding && (
         <SegmentedTabs
           sizing="content"
-          className="self-start"
           label={t('projects.detail.tabs.files')}
           value={source}
           tabs={[

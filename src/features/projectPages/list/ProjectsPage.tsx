@@ -60,7 +60,6 @@ export default function ProjectsPage() {
       <div className="flex flex-col gap-4">
         <SegmentedTabs
           sizing="content"
-          className="self-start"
           label={title}
           value={scope}
           tabs={scopes.map((value) => ({ value, label: t(`projects.scopes.${value}`) }))}

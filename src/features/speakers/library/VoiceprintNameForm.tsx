@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
@@ -35,8 +34,8 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
         autoFocus
         onChange={(event) => setDraft(event.target.value)}
-        onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Escape' && !isComposing(nativeEvent) && !busy) onCancel();
+        onKeyDown={({ key }) => {
+          if (key === 'Escape' && !busy) onCancel();
         }}
       />
       {name !== opened && <span className="truncate text-sm text-muted">{name}</span>}

@@ -90,9 +90,7 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
 
   function list() {
     if (shown.length === 0)
-      return (
-        isRefreshed && <EmptyState compact icon={AudioLinesIcon} title={t('settings.vpEmpty')} />
-      );
+      return <EmptyState compact icon={AudioLinesIcon} title={t('settings.vpEmpty')} />;
     return (
       <ul className="vl-card divide-y divide-line" aria-label={t('settings.voiceprint')}>
         {shown.map((voiceprint) => {
@@ -146,11 +144,11 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
       )}
       <LoadedView
         loaded={{
-          value: isDetail && shown.length === 0 ? undefined : items,
+          value: shown.length === 0 && (isDetail || !isRefreshed) ? undefined : items,
           error,
           reload: () => load({ force: true }),
         }}
-        placeholder={<Skeleton variant="rows" rows={3} />}
+        placeholder={<Skeleton variant="rows" rows={2} />}
       >
         {list}
       </LoadedView>

@@ -2,7 +2,6 @@ import { type FormEvent, type KeyboardEvent, useEffect, useId, useRef, useState 
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import { cn } from '#ui/base/cn.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
@@ -28,7 +27,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
     void model.createProject(name);
   };
   const closeByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || isComposing(event.nativeEvent)) return;
+    if (event.key !== 'Escape') return;
     event.stopPropagation();
     close();
     focusIfConnected(opener);

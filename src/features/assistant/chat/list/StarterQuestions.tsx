@@ -1,15 +1,25 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { hasMoments } from '#features/moments/store/state.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useChatStore } from '../chatStore.ts';
 
 interface StarterQuestionsProps {
   disabled?: boolean;
   onPick: (question: string, starterId: string) => void;
 }
+
+/** Holds the place of the questions, which come after what stands below them. */
+const Placeholder = () => (
+  <div className="flex flex-wrap justify-center gap-2">
+    {['w-32', 'w-28', 'w-40', 'w-36'].map((width) => (
+      <Skeleton key={width} className={`h-8 rounded-full pointer-coarse:h-11 ${width}`} />
+    ))}
+  </div>
+);
 
 /** Questions that only this user's recordings can answer. Without either, the thread begins as well. */
 export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
@@ -18,9 +28,11 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   const loading = useChatStore((store) => store.chatStartersLoading);
   const load = useChatStore((store) => store.loadChatStarters);
   const hasRecordings = useMomentStore(hasMoments);
-  useEffect(() => {
+  // Before the page is drawn, so that it begins with their place.
+  useLayoutEffect(() => {
     if (hasRecordings) load().catch(() => {});
   }, [hasRecordings, load]);
+  if (hasRecordings && !starters && loading) return <Placeholder />;
   if (!hasRecordings || !starters || starters.items.length === 0) return null;
   return (
     <div className="flex flex-wrap items-center justify-center gap-2">

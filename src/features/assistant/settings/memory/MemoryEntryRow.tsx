@@ -1,7 +1,6 @@
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -77,9 +76,7 @@ function MemoryEntryForm({
         maxLength={memoryLimits.text}
         value={text}
         onChange={({ target }) => change({ text: target.value })}
-        onKeyDown={(event) =>
-          event.key === 'Escape' && !isComposing(event.nativeEvent) && !changes.saving && close()
-        }
+        onKeyDown={({ key }) => key === 'Escape' && !changes.saving && close()}
       />
       <div className="flex justify-end gap-2">
         <Button variant="secondary" size="sm" disabled={changes.saving} onClick={close}>

@@ -31,7 +31,7 @@ function ParticipantCard({ participant }: { participant: ConferenceParticipant }
             className="flex flex-wrap gap-1.5 [&_span]:whitespace-normal"
           >
             {topics.map((topic, index) => (
-              <li key={index}>
+              <li key={index} className="flex">
                 <Badge>{topic}</Badge>
               </li>
             ))}

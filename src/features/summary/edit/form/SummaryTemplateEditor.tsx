@@ -1,7 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
@@ -36,7 +35,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
   useNativeBackAction(true, submit);
   /** As in every other text of the summary. */
   function finishByEscape(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event.nativeEvent)) return;
+    if (event.key !== 'Escape' || event.defaultPrevented) return;
     event.preventDefault();
     submit();
   }
