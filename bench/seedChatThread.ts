@@ -9,8 +9,8 @@ import { threadsOf } from '../service/assistant/threads.ts';
 import { State } from '../service/core/state.ts';
 import { accountsOf } from '../service/signin/accounts.ts';
 
-const answer =
-  'Everybody agreed to **look at the numbers** again:\n\n- before the next meeting\n- with the people who were there';
+const answerTo = (message: number) =>
+  `Everybody agreed to **look at number ${message}** again:\n\n- before the next meeting\n- with the people who were there`;
 
 /** Gives the sample account a thread with the assistant, while no service runs in the folder. */
 export function seedChatThread(
@@ -27,7 +27,7 @@ export function seedChatThread(
       messageId: `${title}-${message}`,
       role: isQuestion ? ProfileChatMessageRole.USER : ProfileChatMessageRole.ASSISTANT,
       status: isQuestion ? undefined : ProfileChatMessageStatus.COMPLETED,
-      content: isQuestion ? `And what about number ${message}?` : answer,
+      content: isQuestion ? `And what about number ${message}?` : answerTo(message),
       createdAt: timeOf(message),
     };
   });

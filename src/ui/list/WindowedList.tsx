@@ -6,6 +6,7 @@ import { RowContent } from './RowContent.tsx';
 import { rowTops } from './scrollPosition.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
+import { useRowsAhead } from './useRowsAhead.ts';
 import { useWindowedRows } from './useWindowedRows.ts';
 
 const usualHeight = 100;
@@ -18,6 +19,8 @@ interface WindowedListProps<Item> extends ListProps<Item> {
   expectedHeight?: number | ((item: Item) => number);
   /** How many rows are drawn beyond each end of the view. */
   overscan?: number;
+  /** What can be done for a row before it is drawn, piece by piece. */
+  workAhead?: (item: Item) => (() => void)[];
 }
 
 /** A list of any length that holds only the rows near the view. */
@@ -30,6 +33,7 @@ export function WindowedList<Item>({
   pinnedIndex = -1,
   expectedHeight = usualHeight,
   overscan = 12,
+  workAhead,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, listeners } = useKeptRows(list);
@@ -59,6 +63,8 @@ export function WindowedList<Item>({
         .toSorted((one, other) => one - other);
     },
   });
+
+  useRowsAhead(items, rows.range, workAhead);
 
   useEffect(() => {
     if (ready) rowTops.set(list.current!, (row) => rows.measurementsCache[row]?.start);

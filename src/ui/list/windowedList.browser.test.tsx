@@ -225,3 +225,27 @@ test('a short list brings a row into view, and ignores one that it does not have
   handle.current!.scrollToIndex(30);
   expect(row(30).element().getBoundingClientRect().top).toBeLessThan(500);
 });
+
+test('what can be done for a row is done before it comes near the view', async () => {
+  const ready = new Set<string>();
+  const workAhead = (text: string) => (ready.has(text) ? [] : [() => void ready.add(text)]);
+  renderElement(
+    <div data-testid="around" style={scroller}>
+      <WindowedList
+        items={rows}
+        itemKey={(text) => text}
+        renderItem={renderRow}
+        handleRef={handle}
+        overscan={2}
+        workAhead={workAhead}
+      />
+    </div>,
+  );
+  // The last row of all is always there.
+  const expectNextReady = () =>
+    vi.waitFor(() => expect(ready).toContain(rows[mounted().at(-2)! + 5]), patience);
+  await expectNextReady();
+  page.getByTestId('around').element().scrollTop = 3000;
+  await expectNextReady();
+  expect(ready.size).toBeLessThan(100);
+});

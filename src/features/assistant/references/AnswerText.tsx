@@ -1,11 +1,10 @@
 import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
-import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
-import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
+import { AnswerLinksContext } from './AnswerAnchor.tsx';
+import { citationCount, drawAnswerPart } from './answerPart.ts';
 import { answerParts } from './answerParts.ts';
-import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
 import './references.css';
 
@@ -61,7 +60,7 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
                   text={part}
                   pending={pending && (mayCite || isLast)}
                   isEnd={pending && isLast}
-                  citationCount={mayCite && !pending ? (references?.length ?? 0) : 0}
+                  citations={pending ? 0 : citationCount(part, references)}
                 />
               );
             })}
@@ -76,22 +75,10 @@ interface AnswerPartProps {
   text: string;
   pending: boolean;
   isEnd: boolean;
-  citationCount: number;
+  citations: number;
 }
 
-const ownComponents = { a: AnswerAnchor };
-
 /** Draws anew only when it has changed itself. */
-const AnswerPart = memo(function AnswerPart({
-  text,
-  citationCount: count,
-  ...progress
-}: AnswerPartProps): ReactNode {
-  return (
-    <MarkdownDocument
-      markdown={answerDisplayText(text, progress)}
-      furtherPlugins={[[citationMarkers, { count }]]}
-      ownComponents={ownComponents}
-    />
-  );
-});
+const AnswerPart = memo(({ text, citations, ...progress }: AnswerPartProps): ReactNode =>
+  drawAnswerPart(answerDisplayText(text, progress), citations),
+);

@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { untilOnline } from '#base/untilSeen.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
@@ -122,6 +123,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         screenShareEnabled: screen?.active ?? false,
       });
       await abortableDelay(liveRetryDelay(failures), signal);
+      await untilOnline(signal);
       try {
         await enter(broadcast, attempt);
         break;

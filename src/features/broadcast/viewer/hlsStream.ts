@@ -1,5 +1,8 @@
 import type { OpenStream } from './openStream.ts';
 
+/** The last piece that a video was given. Opened anew while nobody sends, a stream would repeat it again and again. */
+const lastPieces = new WeakMap<HTMLVideoElement, string>();
+
 export const playsHlsNatively = (video: HTMLVideoElement): boolean =>
   video.canPlayType('application/vnd.apple.mpegurl') !== '';
 
@@ -22,6 +25,8 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
   const retry = { maxNumRetry: 2, retryDelayMs: 1000, maxRetryDelayMs: 3000 };
   const player = new Hls({
     lowLatencyMode: true,
+    // It would load what is held back below.
+    interstitialsController: undefined,
     liveSyncDurationCount: 1,
     liveMaxLatencyDurationCount: 3,
     maxLiveSyncPlaybackRate: 1.15,
@@ -44,6 +49,17 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
   );
   player.on(Hls.Events.ERROR, (_event, { fatal }) => {
     if (fatal) onFailure();
+  });
+  let isHeldBack = lastPieces.has(video);
+  player.on(Hls.Events.LEVEL_LOADING, () => isHeldBack && player.pauseBuffering());
+  player.on(Hls.Events.LEVEL_LOADED, (_event, { details }) => {
+    const last = details.fragments.at(-1)?.url ?? '';
+    const isNew = last !== lastPieces.get(video);
+    lastPieces.set(video, last);
+    if (!isHeldBack || !isNew) return;
+    isHeldBack = false;
+    // The sender may have begun anew, which a player follows only from its start.
+    player.loadSource(url);
   });
   player.loadSource(url);
   player.attachMedia(video);

@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { untilOnline } from '#base/untilSeen.ts';
 import {
   liveRetryDelay,
   type PlaybackSource,
@@ -50,6 +51,7 @@ export function keepPlaying(
       if (handOver && failures >= 2) return handOver();
       report(failures >= toldFailure ? 'error' : 'loading');
       await abortableDelay(liveRetryDelay(failures), signal);
+      await untilOnline(signal);
       if (failures % renewalPeriod === 0) await renew(signal);
       if (!signal.aborted) begin();
     }

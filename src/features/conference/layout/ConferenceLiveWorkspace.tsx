@@ -25,9 +25,13 @@ export function ConferenceLiveWorkspace({
 }: ConferenceLiveWorkspaceProps) {
   const { t } = useTranslation();
   const panes = useConferencePanes(input);
+  const { segments, partial } = input.state;
+  // It needs far more than the words do, which must not wait for it while they are read.
+  const isSummaryDue = sidebarTab !== 'transcript' || segments.length > 0 || partial !== undefined;
   return (
     <ConferenceSessionLayout
-      {...panes}
+      transcript={panes.transcript}
+      summary={isSummaryDue && panes.summary}
       media={media}
       mediaInfo={mediaInfo}
       mediaFooter={mediaFooter}

@@ -6,6 +6,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
+import { readAhead } from '../../references/answerPart.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import type { ChatThread } from '../threads/thread.ts';
@@ -48,6 +49,9 @@ const keyOf = (row: ChatTimelineEntry): string =>
 /** In pixels, as a message of that length takes about. */
 const expectedHeight = (row: ChatTimelineEntry): number =>
   row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
+
+const readMessageAhead = (row: ChatTimelineEntry) =>
+  row.kind === 'message' ? readAhead(row.message) : [];
 
 const chat = useChatStore.getState;
 
@@ -133,6 +137,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
         renderItem={row}
         expectedHeight={expectedHeight}
         overscan={4}
+        workAhead={readMessageAhead}
       />
       <div className="grid gap-4 empty:hidden">
         <ProposalList

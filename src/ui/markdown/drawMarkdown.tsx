@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import Markdown, { type Components, type Options } from 'react-markdown';
+import { useTranslation } from '#i18n/texts.ts';
+import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import { LongText } from '../longText/LongText.tsx';
+import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
+import { MarkdownLink } from './MarkdownLink.tsx';
+import { markdownPluginsWith } from './markdownPlugins.ts';
+import { ownDirectionPlugin } from './ownDirectionPlugin.ts';
+import { foreignPicturesPlugin, safeAddress } from './pictures.ts';
+import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
+import { softBreaksPlugin } from './softBreaksPlugin.ts';
+import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
+import { longestMarkdown } from './WindowedMarkdown.tsx';
+
+const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
+const elementPlugins = [
+  checkboxSpacePlugin,
+  ownDirectionPlugin,
+  quoteAnchorPlugin,
+  foreignPicturesPlugin,
+];
+
+const components: Components = {
+  pre: ({ children }) => <pre ref={focusWhileScrolling}>{children}</pre>,
+  a: MarkdownLink,
+  input: function TaskMark({ checked }) {
+    const { t } = useTranslation();
+    return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;
+  },
+  table: ({ children }) => (
+    <div ref={focusWhileScrolling} className="tableWrapper vl-md-table">
+      <table>{children}</table>
+    </div>
+  ),
+};
+
+/** For a text that says more than Markdown does: what reads it, and what shows it. */
+export interface MarkdownAdditions {
+  furtherPlugins?: Options['remarkPlugins'];
+  ownComponents?: Components;
+}
+
+export const markdownOptions = ({ furtherPlugins, ownComponents }: MarkdownAdditions): Options => ({
+  remarkPlugins: [...textPlugins, ...(furtherPlugins ?? [])],
+  rehypePlugins: elementPlugins,
+  components: { ...components, ...ownComponents },
+  urlTransform: safeAddress,
+});
+
+/** Reads a text. What it gives can be kept, and shown as often as it is needed. */
+export function drawMarkdown(markdown: string, additions: MarkdownAdditions): ReactNode {
+  if (markdown.length <= longestMarkdown)
+    return Markdown({ ...markdownOptions(additions), children: markdown });
+  const drawPiece = (piece: string) => (
+    <div className="vl-u2-md__doc">{drawMarkdown(piece, additions)}</div>
+  );
+  return <LongText text={markdown} atOnce={longestMarkdown} draw={drawPiece} />;
+}
