@@ -77,7 +77,12 @@ test('a code is sent once a minute, and a new one brings no new tries', async ()
 test('whoever a new password signs out does not come back with the code of before', async () => {
   const email = 'admin@example.com';
   const post = (path: string, body: object) =>
-    send('POST', `/api/v1/auth${path}`, { ...asJson, Cookie: 'visitor=thief' }, JSON.stringify(body));
+    send(
+      'POST',
+      `/api/v1/auth${path}`,
+      { ...asJson, Cookie: 'visitor=thief' },
+      JSON.stringify(body),
+    );
   await post('/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_LOGIN' });
   const sent = (await ask('GET /__local/codes')).body as unknown as SentCode[];
   const { code, verificationId: verification_id } = sent.at(-1)!;
