@@ -156,6 +156,9 @@ test('each visitor has a conversation of their own, and a question sent twice is
   expect(await messagesOf({})).toHaveLength(0);
   const [last] = await messagesOf(headers, '?page.limit=1');
   expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
+  const leaving = { method: 'POST', headers, body: '{}' };
+  const left = await fetch(`http://localhost:${client.port}/api/v1/auth/logout`, leaving);
+  expect(await messagesOf({ cookie: left.headers.get('set-cookie')! })).toHaveLength(0);
 
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;

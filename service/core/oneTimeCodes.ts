@@ -47,7 +47,7 @@ export class OneTimeCodes {
   sent: SentCode[] = [];
   /** They count for the address: a new code brings no new tries. */
   #wrongTries: { to: string; at: number }[] = [];
-  /** What codes have led to, by the requests that brought them. */
+  /** What codes and tickets have led to, by the requests that brought them. */
   readonly #outcomes = new Map<string, unknown>();
 
   /**
@@ -71,30 +71,41 @@ export class OneTimeCodes {
     return answerAbout(sent);
   }
 
-  /**
-   * Does what a code allows, once, and only what it was sent for. A visitor who says the same again, because the answer
-   * got lost, is told what has come of it.
-   */
+  /** Does what a code allows, once, and only what it was sent for. */
   redeem<Outcome>(
     call: ApiRequest,
     { to, purpose, code, verificationId }: Proof,
     work: () => Outcome,
   ): Outcome {
+    return this.once(call, () => {
+      this.#expectTriesLeft(to);
+      const sent = this.#find(to, purpose);
+      const isMeant =
+        sent?.code === code && (verificationId ?? sent.verificationId) === sent.verificationId;
+      if (!isMeant) {
+        if (sent) this.#wrongTries.push({ to, at: Date.now() });
+        throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
+      }
+      const outcome = work();
+      this.sent = this.sent.filter((each) => each !== sent);
+      return outcome;
+    });
+  }
+
+  /** A visitor who says the same again, because the answer got lost, is told what has come of it. */
+  once<Outcome>(call: ApiRequest, work: () => Outcome): Outcome {
     const request = digestOf(call);
     if (this.#outcomes.has(request)) return this.#outcomes.get(request) as Outcome;
-    this.#expectTriesLeft(to);
-    const sent = this.#find(to, purpose);
-    const isMeant =
-      sent?.code === code && (verificationId ?? sent.verificationId) === sent.verificationId;
-    if (!isMeant) {
-      if (sent) this.#wrongTries.push({ to, at: Date.now() });
-      throw new HttpError(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
-    }
     const outcome = work();
-    this.sent = this.sent.filter((each) => each !== sent);
     this.#outcomes.set(request, outcome);
     setTimeout(() => this.#outcomes.delete(request), lifetimeSeconds * 1000).unref();
     return outcome;
+  }
+
+  /** Whoever is signed out everywhere does not come back by saying the same again. */
+  forgetOutcomes(uid: number) {
+    for (const [request, outcome] of this.#outcomes)
+      if (outcome === uid) this.#outcomes.delete(request);
   }
 
   #find(to: string, purpose: Purpose) {

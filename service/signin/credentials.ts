@@ -139,8 +139,9 @@ export const credentials: Controller = (context) => {
     return sessions.start(uid);
   }
 
-  function logout({ body }: ApiRequest) {
+  function logout({ body, forgetVisitor }: ApiRequest) {
     sessions.end(String(body.refresh_token));
+    forgetVisitor();
     return { body: {} };
   }
 

@@ -70,7 +70,7 @@ export const external: Controller = (context) => {
       if (!known) referrals.register(id, referralSource);
       return id;
     }
-    if (!phone) return sessions.start(join());
+    if (!phone) return sessions.start(codes.once(call, join));
     const { identifier, code } = phone;
     return sessions.start(codes.redeem(call, { to: identifier, purpose: 'sms', code }, join));
   }

@@ -2,6 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
@@ -19,7 +20,9 @@ export function SavingNotice() {
   const localCommitPending = useLasting(
     useRecorderStore((recorder) => recorder.localCommitPending),
   );
-  const isSending = useLasting(useRecorderStore(({ finishStage }) => finishStage === 'uploading'));
+  const isOnline = useOnlineState();
+  const isUploading = useRecorderStore(({ finishStage }) => finishStage === 'uploading');
+  const isSending = useLasting(isUploading && isOnline);
   const [storing, run] = useOneAtATime();
   if (!localCommitPending && !isSending) return null;
   return (

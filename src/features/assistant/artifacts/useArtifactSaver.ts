@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useChatStore } from '../chat/chatStore.ts';
@@ -23,7 +24,7 @@ interface Change {
 function createArtifactSaver(opened: ProfileChatArtifact) {
   const { artifact_id: id } = opened;
   const textOf = (title: string, source: string) => JSON.stringify([title, source]);
-  const { save, known } = createSharedTextSaver<ArtifactContent, Change>({
+  const saver = createSharedTextSaver<ArtifactContent, Change>({
     opened: { artifact: opened },
     textOf: ({ artifact: { title }, source = '' }) => textOf(title, source),
     revisionOf: ({ artifact }) => artifact.revision,
@@ -39,18 +40,12 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
     readNewest: () => loadArtifactContent(id),
   });
 
-  /** What somebody else has saved is not written over, however often the button is pressed. */
-  let isRefused = false;
-  return async function saveChange(change: Change): Promise<ProfileChatArtifact | undefined> {
-    if (isRefused) return undefined;
-    const text = textOf(change.title ?? opened.title, change.source);
-    const outcome = await save(text);
+  // Two files that were written anew would make no third one.
+  const save = saveBesideOthers(saver, () => undefined);
+  return async ({ title = opened.title, source }: Change) => {
+    const outcome = await save(textOf(title, source));
     if (outcome === 'error') throw new Error('the newest revision cannot be read');
-    const stored = typeof outcome === 'object' && outcome.isOwn ? outcome.stored : undefined;
-    if (outcome === 'saved' || stored === text) return known().version.artifact;
-    isRefused = stored === undefined;
-    // An earlier attempt may have arrived.
-    return saveChange(change);
+    return outcome === 'saved' ? saver.known().version.artifact : undefined;
   };
 }
 

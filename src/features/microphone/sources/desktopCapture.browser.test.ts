@@ -30,17 +30,27 @@ test('a microphone that the user allows now may record, and system audio needs n
   await checkRecordingPermissions('system');
 });
 
-test('the recorder is told when the system sound is lost', async () => {
-  const host = installDesktopShell();
-  const onFailure = vi.fn();
-  const opening = openRecordingCapture('system', onFailure);
-  await expect.poll(() => host.inputsOf('SystemAudio.start')).toHaveLength(1);
-  const [session] = host.inputsOf('SystemAudio.start') as [{ sessionId: string }];
-  host.emit('SystemAudio', 'data', { ...session, pcm: toBase64(new Uint8Array(3)) });
-  const { cleanup } = await opening;
-  host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
-  host.emit('SystemAudio', 'error', session);
-  const told = [[expect.stringContaining('No system audio')]];
-  await expect.poll(() => onFailure.mock.calls).toEqual(told);
-  cleanup();
-});
+test.each(['system', 'mixed'] as const)(
+  '%s: who goes on after the sound of the desktop was lost has it in the recording again',
+  async (source) => {
+    const host = installDesktopShell();
+    const onFailure = vi.fn();
+    const opening = openRecordingCapture(source, onFailure);
+    await expect.poll(() => host.inputsOf('SystemAudio.start')).toHaveLength(1);
+    const [session] = host.inputsOf('SystemAudio.start') as [{ sessionId: string }];
+    host.emit('SystemAudio', 'data', { ...session, pcm: toBase64(new Uint8Array(3)) });
+    const { cleanup, resumeMicrophone } = await opening;
+    host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
+    host.emit('SystemAudio', 'error', session);
+    const told = [[expect.stringContaining('No system audio')]];
+    await expect.poll(() => onFailure.mock.calls).toEqual(told);
+
+    // Whoever goes on has it opened again.
+    const resuming = resumeMicrophone!();
+    const sessions = () => host.inputsOf('SystemAudio.start') as { sessionId: string }[];
+    await expect.poll(sessions).toHaveLength(2);
+    host.emit('SystemAudio', 'data', { ...sessions()[1], pcm: toBase64(new Uint8Array(3)) });
+    await resuming;
+    cleanup();
+  },
+);

@@ -22,15 +22,13 @@ class MicrophoneCapture implements RecordingCapture {
   readonly #mix = this.#context.createGain();
   readonly #closing = new AbortController();
   readonly #system?: SystemAudioCapture;
-  readonly #onInterrupted?: () => void;
+  readonly #options: CaptureOptions;
   #detach?: () => void;
 
-  constructor(
-    system?: SystemAudioCapture,
-    { onMicrophoneInterrupted, onStandstill }: CaptureOptions = {},
-  ) {
+  constructor(system?: SystemAudioCapture, options: CaptureOptions = {}) {
     this.#system = system;
-    this.#onInterrupted = onMicrophoneInterrupted;
+    this.#options = options;
+    const { onStandstill } = options;
     const output = createMonoOutput(this.#context);
     this.stream = output.stream;
     this.sampleRate = this.#context.sampleRate;
@@ -62,8 +60,15 @@ class MicrophoneCapture implements RecordingCapture {
     const opened = await openSelectedMicrophone(this.#closing.signal);
     await this.attach(opened);
     this.#system?.skipToNow?.();
+    void this.#reopenSystem();
     return opened.device;
   };
+
+  /** The microphone does not wait for the system's sound, and goes on without it. */
+  async #reopenSystem(): Promise<void> {
+    const reopen = this.#system?.reopen;
+    await reopen?.().catch(() => this.#options.onSystemInterrupted?.(reopen));
+  }
 
   async attach({ stream, device }: OpenMicrophone): Promise<void> {
     this.pauseMicrophone();
@@ -74,7 +79,7 @@ class MicrophoneCapture implements RecordingCapture {
       source.connect(this.#mix);
       const unwatch = watchMicrophoneDevice(stream, device, () => {
         this.releaseMicrophone();
-        this.#onInterrupted?.();
+        this.#options.onMicrophoneInterrupted?.();
       });
       const detach = () => {
         unwatch();

@@ -11,6 +11,7 @@ import { UserFacingError } from '../userFacingError.ts';
 function systemCapture({
   stream,
   behindMs,
+  reopen,
   skipToNow,
   cleanup,
 }: SystemAudioCapture): RecordingCapture {
@@ -24,6 +25,8 @@ function systemCapture({
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
         throw new UserFacingError(t('errors.systemAudioFailed'));
+      // Else the rest would be silence.
+      await reopen?.();
       skipToNow?.();
       enable(true);
       return undefined;

@@ -66,6 +66,15 @@ interface NativeSource {
   onFailure(message: string): void;
 }
 
+/** On a desktop the user may find what is wrong in the system's settings. */
+const inWordsFor = <Result>(host: NativeHost, opening: Promise<Result>): Promise<Result> =>
+  opening.catch((failure: Error) => {
+    if (isGivenUp(failure)) throw failure;
+    throw host === 'desktop'
+      ? new RecordingPermissionError('system-audio', failure.message)
+      : new UserFacingError(failure.message);
+  });
+
 /** Takes the system's sound from a native shell. Every failure has a message for the user. */
 async function openNativeSystemAudio(
   { host, createSession, onFailure }: NativeSource,
@@ -97,27 +106,20 @@ async function openNativeSystemAudio(
     await playback.start();
   });
 
-  const behindMs = () => playback?.behindMs ?? 0;
-  const skipToNow = () => playback?.skipToNow();
-  const capture = { stream: output.stream, behindMs, skipToNow, cleanup };
+  const capture = {
+    stream: output.stream,
+    behindMs: () => playback?.behindMs ?? 0,
+    reopen: async () => {
+      if (host === 'desktop' && playback?.hasEnded) await inWordsFor(host, begin());
+    },
+    skipToNow: () => playback?.skipToNow(),
+    cleanup,
+  };
   return openOrCleanUp(capture, begin, signal);
 }
 
-/** On a desktop the user may find what is wrong in the system's settings. */
-async function openFromHost(
-  source: NativeSource,
-  options: CaptureOptions,
-): Promise<SystemAudioCapture> {
-  try {
-    return await openNativeSystemAudio(source, options);
-  } catch (failure) {
-    if (isGivenUp(failure)) throw failure;
-    const { message } = failure as Error;
-    throw source.host === 'desktop'
-      ? new RecordingPermissionError('system-audio', message)
-      : new UserFacingError(message);
-  }
-}
+const openFromHost = (source: NativeSource, options: CaptureOptions): Promise<SystemAudioCapture> =>
+  inWordsFor(source.host, openNativeSystemAudio(source, options));
 
 export function openSystemAudio(
   onFailure: (message: string) => void,

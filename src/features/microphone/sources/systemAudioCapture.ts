@@ -4,6 +4,8 @@ import { microphoneSelectionCancelled } from '../devices/devices.ts';
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
   readonly behindMs?: () => number;
+  /** Opens it again where it was lost. Absent where the user is asked for that before. */
+  readonly reopen?: () => Promise<void>;
   /** Goes on with what is played now, after a pause. */
   readonly skipToNow?: () => void;
   /** Safe to call more than once. */

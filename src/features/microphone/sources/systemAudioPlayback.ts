@@ -89,6 +89,10 @@ export class SystemAudioPlayback {
     }
   }
 
+  get hasEnded(): boolean {
+    return this.#running.signal.aborted;
+  }
+
   /** Leaves out what was played while the recording was paused. */
   skipToNow = (): void => this.#player.stop();
 

@@ -5,7 +5,7 @@ import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts'
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useMomentStore } from '../momentStore.ts';
 
-/** What the service has failed with more often, in five minutes, is left to its user. */
+/** What the service fails with so often is left to its user: that takes about five minutes. */
 const mostFailures = 10;
 
 /** How often it has failed with each moment. */

@@ -10,6 +10,7 @@ import { unlessSilent } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 import type { CaptureClaim } from '../record/captureClaim.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
 import type { CaptureClock } from './captureClock.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
@@ -79,7 +80,7 @@ export class SegmentedRecordingFinish {
     } catch (failure) {
       // The parts may hold all of it.
       await this.#update(({ multipartSealed }) =>
-        multipartSealed ? undefined : { phase: 'FAILED', error: thrownMessage(failure) },
+        multipartSealed ? undefined : { phase: 'FAILED', error: uploadFailureMessage(failure) },
       );
       throw failure;
     }

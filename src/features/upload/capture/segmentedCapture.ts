@@ -1,4 +1,3 @@
-import { thrownMessage } from '#base/thrownMessage.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
@@ -10,6 +9,7 @@ import type { Recording, RecordingTarget } from '../record/recording.ts';
 import { deliver } from '../sending/deliver.ts';
 import { discardRecording } from '../sending/discard.ts';
 import { CaptureClaim, newLease } from '../record/captureClaim.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
 import { PrimaryCopy } from './primaryCopy.ts';
@@ -96,7 +96,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     await recordings.change(this.localId, () => ({
       uploadMode: 'SEGMENTS',
       multipartSealed: false,
-      error: thrownMessage(failure),
+      error: uploadFailureMessage(failure),
     }));
     this.requestSync();
   }

@@ -4,17 +4,13 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
-import {
-  autoRetryExhausted,
-  isPermanentUploadError,
-  PermanentUploadError,
-} from '#models/assets/uploadErrors.ts';
+import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { listFinished } from './interruptedFiles.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { publishItems } from '../record/notices.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
 import { sendJob } from './sendJob.ts';
@@ -106,8 +102,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       // A missing network says nothing about the recording.
       const isUnreachable = isNetworkFailure(failure);
       const manual = job.isCounted || isUnreachable;
-      const error =
-        failure instanceof PermanentUploadError ? failure.message : errorMessage(failure);
+      const error = uploadFailureMessage(failure);
       const permanent = isPermanentUploadError(failure);
       update(id, {
         status: 'retryable',

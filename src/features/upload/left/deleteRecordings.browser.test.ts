@@ -24,6 +24,7 @@ import { closePage, startRecording } from '../capture/testRecording.ts';
 import { storedFiles } from '../record/fileDatabase.ts';
 import { recordings } from '../record/journal.ts';
 import { keepFile } from '../record/keepFile.ts';
+import { findIndexed } from '../record/momentIndex.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
@@ -36,18 +37,18 @@ test('with an account all sound of its recordings leaves the device, and that of
   await device.record(3);
   device.socket!.close();
   device.recording.dispose();
-  const fallbackMoment = { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' };
   for (const ownerId of [1, 2]) {
     const recording = await startRecording({ ownerId });
     await recording.stop();
     await closePage(recording);
     const file = new File(['sound'], 'talk.webm');
-    await keepFile({ ownerId, file, durationSec: 1, fallbackMoment });
+    await keepFile({ ownerId, file, durationSec: 1, momentId: 7 });
   }
 
   await deleteRecordingsOf(1);
   expect(whose(await recordings.getAll())).toEqual([2, 2]);
   expect(whose(await storedFiles.getAll())).toEqual([2]);
+  expect([1, 2].map((ownerId) => findIndexed(ownerId, 7) !== undefined)).toEqual([false, true]);
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
 });

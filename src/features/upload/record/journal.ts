@@ -1,7 +1,7 @@
 import { busyRecordings, heldFiles, loseSight, recordingsAtHand, see, tellSafe } from './atHand.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
-import { onRecordingsElsewhere } from './momentIndex.ts';
+import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Recording } from './recording.ts';
@@ -130,6 +130,7 @@ export const recordings = {
     heldFiles.delete(localId);
     refused.delete(localId);
     unwritten.delete(localId);
+    keepIndexed((indexed) => indexed !== localId);
     loseSight(localId);
     tellSafe(localId);
   },

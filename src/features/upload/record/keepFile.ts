@@ -3,6 +3,7 @@ import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { heldFiles, tellSafe } from './atHand.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
@@ -138,6 +139,13 @@ export async function readFile(recording: Recording): Promise<File | undefined> 
   if (held || !fileId) return held;
   const stored = await storedFiles.get(fileId);
   return stored && fileOf(stored);
+}
+
+/** The same, for whoever cannot go on without it. */
+export async function requireFile(recording: Recording): Promise<File> {
+  const file = await readFile(recording);
+  if (!file) throw new PermanentUploadError(t('errors.recordingRecoveryUnavailable'));
+  return file;
 }
 
 export async function readFileOf(localId: string): Promise<File | undefined> {

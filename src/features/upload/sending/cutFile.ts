@@ -1,11 +1,9 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
-import { t } from '#i18n/texts.ts';
 import { recordings } from '../record/journal.ts';
-import { readFile, storeFile } from '../record/keepFile.ts';
+import { requireFile, storeFile } from '../record/keepFile.ts';
 import { holdsPieces } from '../record/piecesDatabase.ts';
 import type { Recording } from '../record/recording.ts';
-import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { abortUploadIfThere } from './discard.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';
@@ -27,8 +25,7 @@ const isSafe = async (recording: Recording, file: File): Promise<boolean> =>
 
 /** Makes a recording that is too long to be sent whole ready to be sent all the same. */
 export async function cutFile(work: RecordingWork, recording: Recording): Promise<void> {
-  const file = await work.after(readFile(recording));
-  if (!file) throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
+  const file = await work.after(requireFile(recording));
   if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, recording, file);
   const { parts, ...plan } = buildRecordingMultipartPlan(recording, file);
   if (!(await work.after(isSafe(recording, file))))

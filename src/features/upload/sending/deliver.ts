@@ -2,6 +2,7 @@ import { abortableDelay, waitUnlessAborted } from '#base/abortable.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { busyRecordings, publishNotices, showProgress } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
@@ -103,7 +104,7 @@ function rest(localId: string, step: Rest, recording?: Recording, thrown?: unkno
     return { outcome: 'SAVED', momentId, nextTime: time };
   // An earlier delivery may have met it.
   const isTold = stateOf(recording) === 'ACTION_REQUIRED' && recording.error !== undefined;
-  const failure = thrown ?? (isTold ? new Error(recording.error) : undefined);
+  const failure = thrown ?? (isTold ? new UserFacingError(recording.error) : undefined);
   if (step === 'ASKS_USER') return { outcome: step, failure };
   const isProcessing = recording.phase === 'FINALIZING';
   return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };

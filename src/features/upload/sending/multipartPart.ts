@@ -1,4 +1,3 @@
-import { t } from '#i18n/texts.ts';
 import { readFile } from '../record/keepFile.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
@@ -17,8 +16,7 @@ async function readBytes(
   const { localId, multipartSizeBytes, mimeType } = recording;
   if (blob || !hasWholeFile(recording)) return blob;
   const file = await readFile(recording);
-  if (file?.size !== multipartSizeBytes)
-    throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
+  if (file?.size !== multipartSizeBytes) return undefined;
   const before = (await storedPieces.getMultipartParts(localId)).slice(0, partNumber - 1);
   const start = before.reduce((sum, part) => sum + part.sizeBytes, 0);
   return file.slice(start, start + sizeBytes, mimeType);

@@ -1,6 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import type { Recording } from '../record/recording.ts';
 import { noRetry } from './retries.ts';
@@ -27,11 +28,12 @@ export const goesOnInParts = (recording: Recording): boolean =>
 export function buildRecordingMultipartPlan(recording: Recording, file: File) {
   const { localId, target, localBackupRecoveryId } = recording;
   const mimeType = baseMimeType(file.type);
-  if (!mimeTypes.includes(mimeType)) throw new Error(t('recordingRecovery.multipartUnsupported'));
+  if (!mimeTypes.includes(mimeType))
+    throw new PermanentUploadError(t('recordingRecovery.multipartUnsupported'));
   const isWithinLimits = file.size > 0 && file.size <= largestFile && isWithinTime(recording);
-  if (!isWithinLimits) throw new Error(t('recordingRecovery.multipartLimit'));
+  if (!isWithinLimits) throw new PermanentUploadError(t('recordingRecovery.multipartLimit'));
   if (target?.momentId === undefined && !target?.fallback)
-    throw new Error(t('recordingRecovery.attachmentUnavailable'));
+    throw new PermanentUploadError(t('recordingRecovery.attachmentUnavailable'));
 
   const now = Date.now();
   const partCount = Math.ceil(file.size / partSizeBytes);

@@ -6,6 +6,7 @@ import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
@@ -218,7 +219,7 @@ test('what is left in segments alone is shown to its user when the service refus
   await activate();
   await expect
     .poll(items)
-    .toMatchObject([{ state: 'ACTION_REQUIRED', lastError: expect.any(String) }]);
+    .toMatchObject([{ state: 'ACTION_REQUIRED', lastError: t('errors.saveRecordingFailed') }]);
   expect(await sendItem(items()[0]!)).toBe('SAVED');
   expect(await findMoments('Segments')).toHaveLength(1);
 });

@@ -3,7 +3,6 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
-import { thrownMessage } from '#base/thrownMessage.ts';
 import { recordings } from '../record/journal.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
 import { isBeingCaptured, type Recording } from '../record/recording.ts';
@@ -13,6 +12,7 @@ import {
   findRecordingUpload,
   getRecordingUpload,
 } from '../service/calls.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
 import type { RecordingWork } from './recordingWork.ts';
@@ -90,7 +90,7 @@ async function sendRest(
       current = await work.update({
         uploadMode: 'SEGMENTS',
         multipartSealed: false,
-        error: thrownMessage(failure),
+        error: uploadFailureMessage(failure),
       });
     }
   }

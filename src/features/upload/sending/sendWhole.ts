@@ -1,11 +1,9 @@
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { AssetKind } from '#models/assets/uploadOptions.ts';
-import { t } from '#i18n/texts.ts';
 import { showProgress } from '../record/atHand.ts';
-import { readFile } from '../record/keepFile.ts';
+import { requireFile } from '../record/keepFile.ts';
 import type { Recording } from '../record/recording.ts';
-import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { noteSaved } from './addToMoment.ts';
 import { isInMoment } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';
@@ -16,8 +14,7 @@ const kindOf = (file: File, { target }: Recording): AssetKind =>
 /** Sends a recording as one file, from wherever the last try ended, unless its moment has it. */
 export async function sendWhole(work: RecordingWork, recording: Recording): Promise<void> {
   const { localId, target, durationMs, uploadCheckpoint } = recording;
-  const file = await work.after(readFile(recording));
-  if (!file) throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
+  const file = await work.after(requireFile(recording));
   const momentId = target?.momentId;
   // A page that is gone may have brought it there, and the disk have taken no note of that.
   if (momentId !== undefined && (await work.after(isInMoment(momentId, file))))
