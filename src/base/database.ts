@@ -40,10 +40,13 @@ export interface Database<Schema extends DBSchema> {
     work: Work<Schema, Names, 'readwrite', Result>,
   ): Promise<Result>;
   /**
-   * Resolves once the item is on the disk. It gets there even if the page goes away in this moment: nothing of it waits
-   * for an answer.
+   * Resolves once the items are on the disk, all or none. They get there even if the page goes away in this moment:
+   * nothing of it waits for an answer.
    */
-  put<Name extends StoreNames<Schema>>(store: Name, item: StoreValue<Schema, Name>): Promise<void>;
+  put<Name extends StoreNames<Schema>>(
+    store: Name,
+    ...items: StoreValue<Schema, Name>[]
+  ): Promise<void>;
 }
 
 /** In milliseconds, how long an opening may wait for its turn without a word. */
@@ -186,14 +189,15 @@ export function createDatabase<Schema extends DBSchema>({
   return {
     read: (stores, work) => transact(stores, 'readonly', work),
     write: (stores, work) => transact(stores, 'readwrite', work),
-    async put(store, item) {
-      const transaction = await begin([store], 'readwrite');
+    async put(name, ...items) {
+      const transaction = await begin([name], 'readwrite');
       const { done } = transaction;
       done.catch(() => {});
-      const asked = transaction.objectStore(store).put(item);
+      const store = transaction.objectStore(name);
+      const asked = items.map((item) => store.put(item));
       transaction.commit();
       // Of an item that finds the disk full, Chromium may never answer the request itself.
-      await Promise.all([asked, done]);
+      await Promise.all([...asked, done]);
     },
   };
 }

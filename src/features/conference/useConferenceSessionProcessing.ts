@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
-import { usePolling } from './session/usePolling.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 
 /** Who asks: the audience knows a conference by its slug, its organizer by its id. */
 type Conference = { slug: string } | { conferenceId: number };

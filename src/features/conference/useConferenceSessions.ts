@@ -10,7 +10,7 @@ import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
 import { hallName } from './hallName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
-import { usePolling } from './session/usePolling.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 
 /** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;

@@ -9,7 +9,7 @@ import { isLiveAgain } from './isLiveAgain.ts';
 import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
-import { usePolling } from './usePolling.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 
 /** How long minutes may take after the end of a broadcast, in milliseconds. */

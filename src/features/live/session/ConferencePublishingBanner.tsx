@@ -5,8 +5,9 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { useSessionNow } from './useSessionNow.ts';
 
-function Status() {
+function Status({ hidden }: { hidden: boolean }) {
   const { t } = useTranslation();
   const loss = useRecorderStore((recorder) => recorder.conferenceLoss);
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
@@ -23,6 +24,7 @@ function Status() {
         {t(loss === 'ended' ? 'conference.phase.ended' : `conference.takeOver.${loss}`)}
       </output>
     );
+  if (hidden) return <output>{t('conference.record.hidden')}</output>;
   return (
     <output data-status={status} className="data-[status=failed]:text-danger">
       {text}
@@ -36,20 +38,21 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const isShutOut = useRecorderStore((recorder) => recorder.conferenceLoss === 'shutOut');
   const { retryConferenceAttachment } = useRecorderStore.getState();
-  const { conference_slug, conference_name, session_id, session_title } = target;
+  const { conference_slug, conference_name, session_id } = target;
+  const { title = target.session_title, isPublic = true } = useSessionNow(target) ?? {};
   return (
     <section className="flex flex-wrap items-center gap-3 rounded-lg border border-line bg-panel px-4 py-3">
       <RadioIcon size={18} className="shrink-0 text-accent" />
-      <div className="min-w-0 flex-1">
-        <p className="truncate text-sm font-semibold">{session_title}</p>
+      <div className="min-w-56 flex-1">
+        <p className="truncate text-sm font-semibold">{title}</p>
         <p className="text-xs text-muted">
-          {conference_name} · <Status />
+          {conference_name} · <Status hidden={!isPublic} />
         </p>
       </div>
       <ConferenceAudienceQr
         conferenceSlug={conference_slug}
         sessionId={session_id}
-        sessionTitle={session_title}
+        sessionTitle={title}
       />
       {(status === 'failed' || isShutOut) && (
         <Button

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type Ref } from 'react';
+import { memo, type ReactNode, type Ref, useMemo } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -107,7 +107,16 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   const { t } = useTranslation();
   const transcript = useLiveTranscript(input, ref);
   const { follow, scrollRef } = input;
-  const { hasContent } = transcript;
+  const { hasContent, visibleSegments: lines, visiblePartial: spoken } = transcript;
+  const about = useMemo(() => ({ language, live, onAskAI }), [language, live, onAskAI]);
+  // One more word of the next line leaves them alone, however many they are.
+  const finished = useMemo(
+    () =>
+      lines.map((line, index) => (
+        <Line key={line.id} line={line} previous={lines[index - 1]} {...about} />
+      )),
+    [lines, about],
+  );
 
   return (
     <LivePaneFrame
@@ -139,15 +148,9 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
       {hasContent ? (
         <TranscriptList
           transcript={transcript}
-          renderLine={(line, previous) => (
-            <Line
-              line={line}
-              previous={previous}
-              language={language}
-              live={live}
-              onAskAI={onAskAI}
-            />
-          )}
+          finished={finished}
+          // Each of its words brings it under a new id, and it stays the same line.
+          spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}
           footer={
             footer && (
               <output className="mt-4 flex items-center gap-2 text-sm text-muted">{footer}</output>

@@ -1,5 +1,4 @@
-import { Fragment, type ReactNode } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { ReactNode } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -8,15 +7,17 @@ import type { LiveTranscript } from './useLiveTranscript.ts';
 
 interface TranscriptListProps {
   transcript: LiveTranscript;
-  renderLine: (line: LiveTranscriptSegment, previous?: LiveTranscriptSegment) => ReactNode;
+  finished: ReactNode;
+  /** The line that is still spoken. */
+  spoken: ReactNode;
   /** Ends the newest lines. */
   footer?: ReactNode;
 }
 
 /** The lines in sight, with the ways to those before and after them. */
-export function TranscriptList({ transcript, renderLine, footer }: TranscriptListProps) {
+export function TranscriptList({ transcript, finished, spoken, footer }: TranscriptListProps) {
   const { t } = useTranslation();
-  const { range, visibleSegments: lines, visiblePartial, showingLiveTail } = transcript;
+  const { range, showingLiveTail } = transcript;
   return (
     <PersonToneProvider names={transcript.toneRoster}>
       {range.start > 0 && (
@@ -28,11 +29,8 @@ export function TranscriptList({ transcript, renderLine, footer }: TranscriptLis
         </div>
       )}
       <ol aria-live="polite">
-        {lines.map((line, index) => (
-          <Fragment key={line.id}>{renderLine(line, lines[index - 1])}</Fragment>
-        ))}
-        {/* Each of its words brings it under a new id, and it stays the same line. */}
-        {showingLiveTail && visiblePartial && renderLine(visiblePartial, lines.at(-1))}
+        {finished}
+        {showingLiveTail && spoken}
       </ol>
       {showingLiveTail ? (
         footer

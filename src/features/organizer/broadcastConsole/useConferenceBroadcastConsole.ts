@@ -3,16 +3,16 @@ import { useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { usePolling } from '#features/conference/session/usePolling.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
+import { useSessionNow } from '#features/live/session/useSessionNow.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -24,7 +24,6 @@ import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
-import { readSessionNow } from './sessionNow.ts';
 
 export interface ConsoleAddress {
   slug: string;
@@ -115,15 +114,6 @@ function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState)
   const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(showTranscript);
   const content = { segments, partialSegment, liveSummary };
   return { content, transcriptScrollRef, transcriptFollow, transcriptPaneRef, jumpToSegment };
-}
-
-/** Colleagues may rename the session while it is broadcast from here, or take it away from its audience. */
-function useSessionNow(target?: ConferenceRecordingTarget) {
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
-  const subject = isRecording ? target?.session_id : undefined;
-  const { value, refresh } = useLoaded(subject, () => readSessionNow(target!));
-  usePolling(() => (subject === undefined ? undefined : interval), refresh);
-  return value;
 }
 
 /** Everything that the console of a session knows and does. */

@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
-import { usePolling } from '#features/conference/session/usePolling.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';

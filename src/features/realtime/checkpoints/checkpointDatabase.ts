@@ -1,10 +1,25 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 
+type Lines = readonly LiveTranscriptSegment[];
+
+interface StoredPart {
+  key: string;
+  lines: Lines;
+}
+
+interface StoredCheckpoint {
+  key: string;
+  /** With the lines after the last part. */
+  checkpoint: ConferenceRealtimeCheckpoint;
+  parts?: number;
+}
+
 interface Checkpoints extends DBSchema {
-  checkpoints: { key: string; value: { key: string; checkpoint: ConferenceRealtimeCheckpoint } };
+  checkpoints: { key: string; value: StoredCheckpoint | StoredPart };
 }
 
 const database = createDatabase<Checkpoints>({
@@ -19,21 +34,56 @@ export const conferenceCheckpointKey = (
 ): string =>
   [ownerId, conference_id, session_id, broadcast_id].filter((id) => id !== undefined).join(':');
 
-export const readCheckpoint = (key: string): Promise<unknown> =>
-  database.read(['checkpoints'], async (stores) => {
-    const record = await stores.objectStore('checkpoints').get(key);
-    return record?.checkpoint;
-  });
+/** A session lasts for hours, and a checkpoint is due with every word: so many lines make a part, which is written once. */
+const partLength = 100;
 
-export const writeCheckpoint = (
+const partKey = (key: string, part: number): string => `${key}#${part}`;
+
+/** The parts that the database holds, as far as this page knows. */
+let known: { key?: string; parts: Lines[] } = { parts: [] };
+
+const forgetParts = (): void => void (known = { parts: [] });
+
+export const readCheckpoint = (key: string): Promise<unknown> => {
+  // Another page may have written since.
+  forgetParts();
+  return database.read(['checkpoints'], async (stores) => {
+    const store = stores.objectStore('checkpoints');
+    const { checkpoint, parts = 0 } = ((await store.get(key)) ?? {}) as Partial<StoredCheckpoint>;
+    if (!checkpoint || parts === 0) return checkpoint;
+    const keys = Array.from({ length: parts }, (_, part) => partKey(key, part));
+    const stored = (await Promise.all(keys.map((each) => store.get(each)))) as StoredPart[];
+    const segments = [...stored.flatMap(({ lines }) => lines), ...checkpoint.segments];
+    return { ...checkpoint, segments };
+  });
+};
+
+export async function writeCheckpoint(
   key: string,
   checkpoint: ConferenceRealtimeCheckpoint,
-): Promise<void> => database.put('checkpoints', { key, checkpoint });
+): Promise<void> {
+  const { segments } = checkpoint;
+  const parts = Array.from({ length: Math.floor(segments.length / partLength) }, (_, part) =>
+    segments.slice(part * partLength, (part + 1) * partLength),
+  );
+  const before = known.key === key ? known.parts : [];
+  const changed = parts
+    .map((lines, part) => ({ key: partKey(key, part), lines }))
+    .filter(({ lines }, part) => lines.some((line, place) => line !== before[part]?.[place]));
+  const rest = { ...checkpoint, segments: segments.slice(parts.length * partLength) };
+  await database.put('checkpoints', ...changed, { key, checkpoint: rest, parts: parts.length });
+  known = { key, parts };
+}
+
+const removeRange = (from: string, to: string): Promise<void> => {
+  forgetParts();
+  return database.write(['checkpoints'], (stores) =>
+    stores.objectStore('checkpoints').delete(IDBKeyRange.bound(from, to)),
+  );
+};
 
 export const removeCheckpointsOf = (ownerId: number): Promise<void> =>
-  database.write(['checkpoints'], (stores) =>
-    stores.objectStore('checkpoints').delete(IDBKeyRange.bound(`${ownerId}:`, `${ownerId}:\uffff`)),
-  );
+  removeRange(`${ownerId}:`, `${ownerId}:\uffff`);
 
-export const removeCheckpoint = (key: string): Promise<void> =>
-  database.write(['checkpoints'], (stores) => stores.objectStore('checkpoints').delete(key));
+/** With its parts, which sort right behind it. */
+export const removeCheckpoint = (key: string): Promise<void> => removeRange(key, `${key}#\uffff`);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { emptyLiveSummary } from '#models/liveSummary/model.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
@@ -79,4 +79,26 @@ test('a checkpoint that is deleted while it is written is gone', async () => {
   saveConferenceCheckpoint(checkpointOf(target), true);
   await deleteConferenceRealtimeCheckpoint(1, target);
   expect(await loadConferenceRealtimeCheckpoint(1, target)).toBeUndefined();
+});
+
+test('a word costs the same after hours, and every line is there for a reloaded page', async () => {
+  const target = newTarget();
+  const key = conferenceCheckpointKey(1, target);
+  const segments = Array.from({ length: 1250 }, (_, place) => ({ ...line, id: `${place}` }));
+  await writeCheckpoint(key, checkpointOf(target, { segments }));
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+  const longer = checkpointOf(target, { segments: [...segments, { ...line, id: 'last' }] });
+  await writeCheckpoint(key, longer);
+  const written = JSON.stringify(put.mock.calls);
+  put.mockRestore();
+  expect(written.length).toBeLessThan(JSON.stringify(segments).length / 10);
+  expect(await readCheckpoint(key)).toEqual(longer);
+
+  const corrected = checkpointOf(target, {
+    segments: segments.with(3, { ...line, text: 'Hello' }),
+  });
+  await writeCheckpoint(key, corrected);
+  expect(await readCheckpoint(key)).toEqual(corrected);
+  await deleteConferenceRealtimeCheckpoint(1, target);
+  expect(await readCheckpoint(key)).toBeUndefined();
 });
