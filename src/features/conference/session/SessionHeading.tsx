@@ -79,24 +79,28 @@ export const SessionHeading = memo(function SessionHeading({
         <ConferenceOrganizerCredit name={organizerName} />
       </div>
       <PageHeader
-        className="max-sm:mb-1"
+        className="*:first:basis-96"
         title={title}
-        description={description}
+        description={
+          <>
+            {description}
+            <span className="mt-1.5 flex flex-wrap items-center gap-x-4 gap-y-1 text-sm wrap-anywhere text-muted">
+              <time dateTime={starts_at} className="flex items-center gap-1.5">
+                <ClockIcon size={14} />
+                {formatDateTime(starts_at)}
+                {end}
+              </time>
+              {place && (
+                <span className="flex items-center gap-1.5">
+                  <MapPinIcon size={14} className="shrink-0" />
+                  {place}
+                </span>
+              )}
+            </span>
+          </>
+        }
         actions={<ConferencePersonalPromo />}
       />
-      <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm wrap-anywhere text-muted">
-        <time dateTime={starts_at} className="flex items-center gap-1.5">
-          <ClockIcon size={14} />
-          {formatDateTime(starts_at)}
-          {end}
-        </time>
-        {place && (
-          <span className="flex items-center gap-1.5">
-            <MapPinIcon size={14} className="shrink-0" />
-            {place}
-          </span>
-        )}
-      </div>
     </div>
   );
 });

@@ -18,11 +18,11 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
   const { t } = useTranslation();
   const { section } = options;
   const { fields, change, state, finish, cancel, loadLatest } = useTemplateForm(options);
-  const header = useRef<HTMLDivElement>(null);
+  const title = useRef<HTMLFieldSetElement>(null);
   useEffect(() => {
-    header.current?.scrollIntoView({ block: 'nearest' });
-    header.current?.closest('form')?.focus({ preventScroll: true });
-    const section = header.current?.closest('[data-section-id]');
+    title.current?.scrollIntoView({ block: 'nearest' });
+    title.current?.closest('form')?.focus({ preventScroll: true });
+    const section = title.current?.closest('[data-section-id]');
     return () => {
       // The keyboard goes on from where the form was opened.
       if (document.activeElement === document.body)
@@ -31,7 +31,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
   }, []);
 
   /** As the button does it: what is wrong with a value is said, and nothing is thrown away. */
-  const submit = () => header.current?.closest('form')?.requestSubmit();
+  const submit = () => title.current?.closest('form')?.requestSubmit();
   useNativeBackAction(true, submit);
   /** As in every other text of the summary. */
   function finishByEscape(event: KeyboardEvent) {
@@ -40,7 +40,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     submit();
   }
 
-  const [title, ...others] = fields;
+  const [first, ...others] = fields;
   const isSaving = state === 'saving';
   const isLocked = state !== 'open';
   const name = { title: sectionTitleText(section, t) };
@@ -58,9 +58,9 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
           onSubmit={finish}
           onKeyDown={finishByEscape}
         >
-          <div ref={header} className="vl-template-form__header">
-            <fieldset disabled={isLocked}>
-              <TemplateField field={title!} onChange={change} />
+          <div className="vl-template-form__header">
+            <fieldset ref={title} disabled={isLocked}>
+              <TemplateField field={first!} onChange={change} />
             </fieldset>
             <div className="vl-template-form__actions" data-vl-export-hide="">
               <Button variant="secondary" disabled={isSaving} onClick={cancel}>
