@@ -196,6 +196,9 @@ test('on a full disk people sign in, search and delete all the same', async () =
   const client = new TestClient();
   await client.start();
   await client.ask('POST /moments', { title: 'Elderberries' });
+  const { body: knowledge } = await client.ask('GET /knowledge/folders');
+  const folders = knowledge.folders as { id: string }[];
+  expect(folders).not.toEqual([]);
   const reserve = join(client.folder, 'vorlane.reserve');
   const write = () => {
     const failure = new Error('No space left');
@@ -218,6 +221,7 @@ test('on a full disk people sign in, search and delete all the same', async () =
     const [latest] = await ask('GET /moments');
     await ask(`DELETE /moments/${latest!.id}`);
     for (const { id } of found) await ask(`DELETE /moments/${id}`);
+    for (const { id } of folders) await ask(`DELETE /knowledge/folders/${id}`);
     expect(await ask('GET /moments?query=tide')).toEqual([]);
   });
   complain.mockRestore();

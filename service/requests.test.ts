@@ -74,6 +74,26 @@ test('a code is sent once a minute, and a new one brings no new tries', async ()
   vi.useRealTimers();
 });
 
+test('whoever a new password signs out does not come back with the code of before', async () => {
+  const email = 'admin@example.com';
+  const post = (path: string, body: object) =>
+    send(
+      'POST',
+      `/api/v1/auth${path}`,
+      { ...asJson, Cookie: 'visitor=thief' },
+      JSON.stringify(body),
+    );
+  await post('/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_LOGIN' });
+  const sent = (await ask('GET /__local/codes')).body as unknown as SentCode[];
+  const { code, verificationId: verification_id } = sent.at(-1)!;
+  const signIn = () => post('/email/code-login', { email, code, verification_id });
+  expect([await signIn(), await signIn()]).toEqual([200, 200]);
+  const { accessToken } = await client.signIn(email);
+  const passwords = { current_password: 'sample-pass-1', new_password: 'sample-pass-2' };
+  await ask('POST /auth/password/change', passwords, accessToken);
+  expect(await signIn()).toBe(400);
+});
+
 test('the tokens that a new password brings are told again to who repeats the request, and never stored', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const change = {

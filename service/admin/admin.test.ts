@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { SentCode } from '../core/oneTimeCodes.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -102,16 +103,20 @@ test('a conference stays in the list when somebody who helps with it closes thei
 
 test('a revoked invite lets nobody register', async () => {
   const made = await ask('POST /admin/invites:batchCreate', { count: 1 });
-  const [{ code }] = made.body.codes as [{ code: string }];
-  const register = (email: string) =>
-    client.ask('POST /auth/email/register', {
-      email,
-      code: '0',
+  const [{ code: inviteCode }] = made.body.codes as [{ code: string }];
+  const register = async (email: string) => {
+    await client.ask('POST /auth/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_REGISTER' });
+    const sent = (await client.ask('GET /__local/codes')).body as unknown as SentCode[];
+    const { code, verificationId } = sent.at(-1)!;
+    const proof = { email, code, verificationId };
+    return client.ask('POST /auth/email/register', {
+      ...proof,
       password: 'long-enough-1',
-      inviteCode: code,
+      inviteCode,
     });
-  expect((await register('one@example.com')).body.code).not.toBe('AUTH_INVITE_CODE_INVALID');
-  await ask(`POST /admin/invites/${code}:revoke`, {});
+  };
+  expect((await register('one@example.com')).body).toHaveProperty('tokens');
+  await ask(`POST /admin/invites/${inviteCode}:revoke`, {});
   expect((await register('two@example.com')).body.code).toBe('AUTH_INVITE_CODE_INVALID');
 });
 

@@ -35,10 +35,12 @@ const wordsOf = (events: Event[]) => events.map(({ delta }) => delta?.text ?? ''
 
 /** Asks for something, and answers how the assistant's proposal can be settled. */
 async function propose(text: string) {
-  const events = await chat(text);
+  const turn = { idempotency: { key: text } };
+  const events = await chat(text, turn);
   const { sessionId, proposal } = events.find((event) => event.proposal)!;
   return {
     proposal: proposal!,
+    hearAgain: () => chat('', turn),
     resolve: (decision: 'APPROVE' | 'DISCARD') =>
       follow(`/profile/chat/proposals/${proposal!.proposalId}:resolve`, {
         sessionId,
@@ -124,6 +126,9 @@ test('what is approved happens, once, and what is discarded never', async () => 
   expect(await titles('todos')).toContain('Call Agnes');
   expect(await reminder.resolve('APPROVE')).toEqual([]);
   expect((await titles('todos')).filter((title) => title === 'Call Agnes')).toHaveLength(1);
+  await client.restart();
+  await reminder.hearAgain();
+  expect(await reminder.status()).toBe('PROFILE_CHAT_TOOL_PROPOSAL_STATUS_EXECUTED');
 
   const appointment = await propose('Make an appointment with the electrician at 14:30');
   await appointment.resolve('DISCARD');

@@ -161,9 +161,12 @@ export const turns: Controller = (context) => {
     return turn;
   }
 
-  /** Tells at once what was planned before a restart. */
+  /** Tells at once what was planned before. Where it had ended, nothing happens again. */
   const recall = (id: string, plan: Plan) =>
-    begin(id, plan.sessionId, (turn) => tellAll(id, turn, plan, 0));
+    begin(id, plan.sessionId, async (turn) => {
+      if (plan.ended) for (const event of plan.events) turn.tell(toEvent(event));
+      else await tellAll(id, turn, plan, 0);
+    });
 
   for (const [id, plan] of plans.with('ended', null)) recall(id, plan);
 

@@ -185,6 +185,7 @@ export class ItemDatabase {
   close() {
     if (this.#isClosed) return;
     this.#inCopy((copy) => copy.close());
+    this.#copy = undefined;
     closeItems(this.#database, this.folder);
     this.#isClosed = true;
   }

@@ -102,6 +102,12 @@ export class OneTimeCodes {
     return outcome;
   }
 
+  /** Whoever is signed out everywhere does not come back by saying the same again. */
+  forgetOutcomes(uid: number) {
+    for (const [request, outcome] of this.#outcomes)
+      if (outcome === uid) this.#outcomes.delete(request);
+  }
+
   #find(to: string, purpose: Purpose) {
     this.sent = this.sent.filter(({ sentAt }) => secondsSince(sentAt) < lifetimeSeconds);
     return this.sent.find((each) => isSameAddress(each.to, to) && each.purpose === purpose);

@@ -129,6 +129,13 @@ test('what was taken back stays so when the copy takes the place of the file', (
   expect(accounts().all()).toEqual([{ password: 'new' }]);
 });
 
+test('what still goes on at the end leaves the copy alone', () => {
+  putTwoNotes();
+  state.table('sessions').delete('late');
+  rmSync(main());
+  expect(textsOf(notes())).toEqual(['first']);
+});
+
 test('who deletes their account takes nothing from others, also where damage was not seen yet', async () => {
   const long = 'x'.repeat(100_000);
   notes().put(1, { uid: 1, text: long });

@@ -59,10 +59,11 @@ export const folders: Controller = ({ state, collections }) => {
   /** The moments of a deleted folder stay knowledge, in no folder. */
   function remove({ uid, params }: ApiRequest) {
     const { id } = collections.folders.get(uid, params.id!);
-    state.together(() => {
+    const work = () => {
       file(uid, id, { folderId: 0n, folderName: '' });
       collections.folders.delete(uid, id);
-    });
+    };
+    state.withReserve(() => state.together(work));
     return { body: {} };
   }
 

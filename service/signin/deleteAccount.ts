@@ -19,7 +19,8 @@ export async function deleteOwnAccount(store: Store, uid: number) {
   await waitAWhile(forgetEverything(store, uid));
 }
 
-function closeAccount({ state, sessions }: Store, uid: number) {
+function closeAccount({ state, codes, sessions }: Store, uid: number) {
+  codes.forgetOutcomes(uid);
   state.forGood(() => {
     deletionsOf(state).put(uid, {});
     sessions.orphanAll(uid);

@@ -15,6 +15,7 @@ import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './account
 /** Choosing a password: to hide it takes a while, so that comes first. A new one ends the sessions of the old one. */
 export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {
+    codes.forgetOutcomes(uid);
     sessions.endAll(uid);
     changeAccount(state, uid, { password });
     return uid;

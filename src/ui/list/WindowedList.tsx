@@ -64,7 +64,7 @@ export function WindowedList<Item>({
     },
   });
 
-  useRowsAhead(items, rows.range, workAhead);
+  useRowsAhead(items, rows.range, overscan, workAhead);
 
   useEffect(() => {
     if (ready) rowTops.set(list.current!, (row) => rows.measurementsCache[row]?.start);

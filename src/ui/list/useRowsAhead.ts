@@ -1,15 +1,17 @@
 import { useEffect } from 'react';
 
-/** How many rows before and behind the view are made ready. */
+/** How many rows are made ready before and behind those that are drawn. */
 const reach = 16;
 
-/** Does what can be done for the rows beside the view while the browser is idle, so that they come in with less work. */
+/** Does what can be done for the rows that come next while the browser is idle, so that they come in with less work. */
 export function useRowsAhead<Item>(
   items: readonly Item[],
   view: { startIndex: number; endIndex: number } | null,
+  overscan: number,
   workAhead?: (item: Item) => (() => void)[],
 ): void {
-  const { startIndex: first, endIndex: last } = view ?? { startIndex: 0, endIndex: 0 };
+  const first = (view?.startIndex ?? 0) - overscan;
+  const last = (view?.endIndex ?? 0) + overscan;
   useEffect(() => {
     if (!workAhead || !('requestIdleCallback' in window)) return undefined;
     const near = Array.from({ length: reach }, (_, away) => [last + away + 1, first - away - 1]);

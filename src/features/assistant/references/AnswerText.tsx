@@ -3,7 +3,7 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { AnswerLinksContext } from './AnswerAnchor.tsx';
-import { citationCount, drawAnswerPart } from './answerPart.ts';
+import { citationCount, drawAnswerPart, drawGrowingPart } from './answerPart.ts';
 import { answerParts } from './answerParts.ts';
 import { answerDisplayText } from './displayText.ts';
 import './references.css';
@@ -79,6 +79,7 @@ interface AnswerPartProps {
 }
 
 /** Draws anew only when it has changed itself. */
-const AnswerPart = memo(({ text, citations, ...progress }: AnswerPartProps): ReactNode =>
-  drawAnswerPart(answerDisplayText(text, progress), citations),
-);
+const AnswerPart = memo(({ text, citations, ...progress }: AnswerPartProps): ReactNode => {
+  const shown = answerDisplayText(text, progress);
+  return progress.pending ? drawGrowingPart(shown) : drawAnswerPart(shown, citations);
+});

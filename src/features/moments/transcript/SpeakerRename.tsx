@@ -3,6 +3,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 
 interface SpeakerRenameProps {
   name: string;
@@ -18,17 +19,22 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
   const [saving, run] = useOneAtATime();
 
   const wanted = normalizeName(draft);
+  const { follow, forget } = useOfferedWords('speaker', wanted === name ? '' : wanted);
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (!wanted) return;
     // A name that was not taken stays in the form; whoever renames tells why.
-    const taken = await run(() => onRename(wanted).catch(() => false));
-    if (taken) onClose();
+    const renaming = run(() => onRename(wanted).catch(() => false));
+    if (await follow(renaming.then(Boolean))) onClose();
+  }
+  function cancel() {
+    forget();
+    onClose();
   }
   function closeByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || saving) return;
     event.stopPropagation();
-    onClose();
+    cancel();
   }
   return (
     <form
@@ -51,7 +57,7 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
         <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
           {t('common.save')}
         </Button>
-        <Button variant="ghost" size="sm" disabled={saving} onClick={onClose}>
+        <Button variant="ghost" size="sm" disabled={saving} onClick={cancel}>
           {t('common.cancel')}
         </Button>
       </div>

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 
@@ -62,6 +63,17 @@ test('keeps a new name in its form until it was taken', async () => {
   await save.click();
   await expect.element(name).not.toBeInTheDocument();
   expect(asked).toEqual(Array(2).fill('speaker_1 Ada Lovelace'));
+});
+
+test('offers a name that was typed to whoever leaves without saving it', async () => {
+  const panel = (
+    <TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={async () => true} />
+  );
+  renderElement(<ToastProvider>{panel}</ToastProvider>);
+  await page.getByRole('button', { name: 'Edit Ada' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Ada Lovelace');
+  renderElement(<ToastProvider>The next page</ToastProvider>);
+  await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Ada Lovelace');
 });
 
 test('reads a text with headings as a document in which quotes are found', async () => {

@@ -289,7 +289,8 @@ test('a saved recording leaves the device also when that first refuses to delete
   const deletion = vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(async () => {
     await activate();
-    await vi.waitUntil(() => deletion.mock.settledResults.length > 0, { timeout: 60_000 });
+    const isToldToWait = () => deletion.mock.calls.length > 0 && currentPeriod().timers.size > 0;
+    await vi.waitUntil(isToldToWait, { timeout: 60_000 });
   });
   await expect.poll(heldHere).toEqual([]);
 });
