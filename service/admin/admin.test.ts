@@ -107,11 +107,15 @@ test('a revoked invite lets nobody register', async () => {
   const register = async (email: string) => {
     await client.ask('POST /auth/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_REGISTER' });
     const sent = (await client.ask('GET /__local/codes')).body as unknown as SentCode[];
-    const { code } = sent.at(-1)!;
-    const password = 'long-enough-1';
-    return client.ask('POST /auth/email/register', { email, code, password, inviteCode });
+    const { code, verificationId } = sent.at(-1)!;
+    const proof = { email, code, verificationId };
+    return client.ask('POST /auth/email/register', {
+      ...proof,
+      password: 'long-enough-1',
+      inviteCode,
+    });
   };
-  expect((await register('one@example.com')).status).toBe(200);
+  expect((await register('one@example.com')).body).toHaveProperty('tokens');
   await ask(`POST /admin/invites/${inviteCode}:revoke`, {});
   expect((await register('two@example.com')).body.code).toBe('AUTH_INVITE_CODE_INVALID');
 });

@@ -158,7 +158,10 @@ test('each visitor has a conversation of their own, and a question sent twice is
   expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
   const leaving = { method: 'POST', headers, body: '{}' };
   const left = await fetch(`http://localhost:${client.port}/api/v1/auth/logout`, leaving);
-  expect(await messagesOf({ cookie: left.headers.get('set-cookie')! })).toHaveLength(0);
+  const next = { ...headers, cookie: left.headers.get('set-cookie')! };
+  expect(await messagesOf(next)).toHaveLength(0);
+  const late = await fetch(`${chat}:stream`, { ...question, headers: next });
+  expect(await late.json()).toMatchObject({ code: 'CONFERENCE_CHAT_NOT_FOUND' });
 
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;

@@ -26,7 +26,7 @@ export function BackButton({
         className={cn('shrink-0', !showLabel && 'size-9 p-0', className)}
       >
         <ArrowLeftIcon size={18} />
-        {showLabel && label}
+        {showLabel && <span className="truncate">{label}</span>}
       </Button>
     </Tooltip>
   );

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { drawMarkdown } from '#ui/markdown/drawMarkdown.tsx';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { AnswerAnchor } from './AnswerAnchor.tsx';
@@ -10,6 +11,7 @@ const mostKept = 500;
 /** Parts that will not change, by the number of their citations and their text. The newest come last. */
 const kept = new Map<string, ReactNode>();
 const read = new WeakSet<ChatMessageView>();
+onSessionReset(() => kept.clear());
 
 const ownComponents = { a: AnswerAnchor };
 

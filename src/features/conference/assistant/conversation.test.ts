@@ -23,7 +23,7 @@ const quote = {
 /** A service that keeps what is answered, and answers as each test says. */
 function open() {
   const kept: ConferenceChatMessageRecord[] = [];
-  const asked: { key?: string; message: string; transcript?: object }[] = [];
+  const asked: { key?: string; id?: string; message: string; transcript?: object }[] = [];
   let state: ConversationState | undefined;
   const service = {
     answer: async (_tell: (text: string) => void, _signal: AbortSignal): Promise<string> => 'Yes',
@@ -43,8 +43,13 @@ function open() {
           has_more: false,
         };
       },
-      async streamConferenceChat({ message, transcript }, onDelta, signal, key) {
-        asked.push({ key, message, transcript });
+      async streamConferenceChat(
+        { conversation_id: id, message, transcript },
+        onDelta,
+        signal,
+        key,
+      ) {
+        asked.push({ key, id, message, transcript });
         const text = await service.answer(onDelta, signal!);
         kept.push(said('user', message), said('assistant', text));
         return {
@@ -109,6 +114,18 @@ test('a question without an answer can be asked again, once the conversation tak
 
   expect(await conversation.askAgain()).toBe(false);
   expect(contents()).toEqual(['Why?']);
+});
+
+test('whoever stays when somebody else signs out in another window begins a conversation of their own', async () => {
+  const { conversation, service, asked } = open();
+  await conversation.reload();
+  service.answer = async () => {
+    if (asked.at(-1)!.id)
+      throw new ConferenceChatError('Gone', { code: 'CONFERENCE_CHAT_NOT_FOUND' });
+    return 'Yes';
+  };
+  expect(await conversation.ask('Why?')).toBe(true);
+  expect(asked.map(({ id }) => id)).toEqual(['c1', undefined]);
 });
 
 test('a stopped answer gives way to what the service kept', async () => {

@@ -147,8 +147,8 @@ export function conferenceConversation(
     readings += 1;
     const key = randomUuid();
     const { question, answer } = begin(key, message, quote);
-    try {
-      const { conversation_id, ...answered } = await api.streamConferenceChat(
+    const send = () =>
+      api.streamConferenceChat(
         {
           slug,
           session_id: sessionId,
@@ -163,6 +163,13 @@ export function conferenceConversation(
         running.signal,
         key,
       );
+    try {
+      const { conversation_id, ...answered } = await send().catch((failure: unknown) => {
+        if (codeOf(failure) !== 'CONFERENCE_CHAT_NOT_FOUND') throw failure;
+        // It was that of somebody who has signed out in another window since.
+        change({ conversationId: '' });
+        return send();
+      });
       change({ conversationId: conversation_id });
       changeMessage(answer, () => ({
         content: cleanConferenceAnswer(answered.text),

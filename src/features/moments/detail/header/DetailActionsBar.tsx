@@ -109,7 +109,7 @@ export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) 
   return (
     <div className="flex items-center gap-1">
       <FavoriteToggle momentId={momentId} />
-      <span aria-hidden className="mx-1 h-4 w-px bg-line" />
+      <span aria-hidden className="mx-1 h-4 w-px bg-line max-sm:hidden" />
       <ExportMenu
         onCopy={hasText ? exports.copyFullContent : undefined}
         onWord={hasText ? exports.exportWord : undefined}
