@@ -42,7 +42,6 @@ async function makeMoment(work: RecordingWork, { target, asset }: Recording): Pr
 
 async function add(work: RecordingWork, recording: Recording): Promise<void> {
   const { asset, target, filename } = recording;
-  const isNew = target!.momentId === undefined;
   const momentId = target!.momentId ?? (await makeMoment(work, recording));
   // A page that is gone may have sent all of it, and the disk have taken no note of that.
   const isLeft = !currentPeriod().live.has(work.localId);
@@ -57,7 +56,7 @@ async function add(work: RecordingWork, recording: Recording): Promise<void> {
     throw failure;
   }
   await noteSaved(work, momentId);
-  if (isNew && isLeft) announceNewMoment();
+  if (isLeft) announceNewMoment();
 }
 
 /** Brings the sound that the service has into its moment. */

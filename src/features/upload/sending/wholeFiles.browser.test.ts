@@ -1,9 +1,10 @@
 import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentSourceFromAsset } from '#models/moments/moment.ts';
+import { onNewMoment } from '#models/moments/newMoments.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -66,6 +67,8 @@ afterEach(() => vi.restoreAllMocks());
 
 test('a recording that a closed page left behind becomes a moment, once, and leaves the device', async () => {
   const title = 'Left behind';
+  const announced = vi.fn();
+  onTestFinished(onNewMoment(announced));
   await register({ fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' } });
   await service.script('POST /moments/*/sources', { status: 503 });
   await openAgain();
@@ -78,6 +81,7 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   expect((await momentsApi.getMoment(moment.id)).sources).toHaveLength(1);
   expect(await heldHere()).toEqual([]);
   expect(items()).toEqual([]);
+  expect(announced).toHaveBeenCalledOnce();
 });
 
 /** The browser lets go of all that a lost page held. */
