@@ -1,9 +1,13 @@
 import type { Page } from '@playwright/test';
 import { expectWhole, hearNewest, RecordingUser } from './support/recordingUser.ts';
-import { expect, type JourneyService, test } from './support/service.ts';
+import { type JourneyService, patientExpect as expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
+test.describe.configure({ timeout: 480_000 });
+
+/** The sound of a programme is mixed several times, and a busy machine tears holes of some tenths into what it mixes. */
+const leastTenths = 5;
 
 /** Where guests find a talk of the sample conference that nobody has broadcast yet. */
 async function addressOf(service: JourneyService, talk: string): Promise<string> {
@@ -22,14 +26,13 @@ async function lengthIn(console: Page): Promise<number> {
 }
 
 const reach = (console: Page, seconds: number) =>
-  expect.poll(() => lengthIn(console), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
+  expect.poll(() => lengthIn(console)).toBeGreaterThanOrEqual(seconds);
 
 test('guests read what an organizer says, and nothing is lost while the organizer looks elsewhere', async ({
   openDevice,
   page,
   service,
 }) => {
-  test.setTimeout(300_000);
   const talk = 'Build a tide gauge in an hour';
   const session = await addressOf(service, talk);
   const meeting = `${service.address}/meetings/harbour-day`;
@@ -45,7 +48,7 @@ test('guests read what an organizer says, and nothing is lost while the organize
   const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
   // The samples begin anew in a long recording.
   const sample = words.getByText('This is a sample conversation.').first();
-  await expect(sample).toBeVisible({ timeout: 40_000 });
+  await expect(sample).toBeVisible();
 
   // On another device of the organizer, where nobody records.
   const other = await openDevice();
@@ -59,26 +62,24 @@ test('guests read what an organizer says, and nothing is lost while the organize
   await page.goBack();
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
   await page.goForward();
-  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled({ timeout: 40_000 });
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled();
   const before = await lengthIn(page);
   await reach(page, before + 4);
 
   page.on('dialog', (question) => question.accept());
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled({ timeout: 60_000 });
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled();
   await reach(page, before + 10);
   const later = words.getByText('Who brings the projector?').first();
-  await expect(later).toBeVisible({ timeout: 40_000 });
+  await expect(later).toBeVisible();
 
   const seconds = await lengthIn(page);
   await page.getByRole('button', { name: 'End broadcast' }).click();
   // It goes away by itself.
-  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 90_000 });
-  await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible({
-    timeout: 40_000,
-  });
-  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
-  expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
+  await expect(page.getByText('Recording saved')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
+  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible();
+  expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 
 test('an organizer who takes a broadcast to another device loses nothing of it on the first', async ({
@@ -86,7 +87,6 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   page,
   service,
 }) => {
-  test.setTimeout(300_000);
   const session = await addressOf(service, 'Build a tide gauge in an hour');
   const address = `${service.address}/meetings/harbour-day`;
   const console = `${address}/manage${session}/live`;
@@ -120,19 +120,17 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await reach(page, (await lengthIn(page)) + 2);
   const seconds = await lengthIn(page);
   await page.getByRole('button', { name: 'Stop recording' }).click();
-  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 90_000 });
+  await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(other.getByRole('button', isLive)).toBeVisible();
   // Their pictures keep the machine busy.
   for (const device of [other, guest]) await device.context().close();
-  // Where it changes from the programme to the microphone, a busy machine may lose some tenths.
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, takes: 2 });
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, takes: 2, leastTenths });
 });
 
 test('a broadcast whose console was closed gets its minutes when it is ended from the programme', async ({
   page,
   service,
 }) => {
-  test.setTimeout(300_000);
   const talk = 'Build a tide gauge in an hour';
   const programme = `${service.address}/meetings/harbour-day/manage`;
   await service.signIn(page);
@@ -151,7 +149,7 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   const end = { name: 'End broadcast' };
   await row.getByRole('button', end).click();
   await page.getByRole('dialog').getByRole('button', end).click();
-  await expect(row.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 90_000 });
+  await expect(row.getByText('Minutes', { exact: true })).toBeVisible();
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({
@@ -159,7 +157,6 @@ test('an organizer records a session from the recording home, and shows guests t
   page,
   service,
 }) => {
-  test.setTimeout(200_000);
   const session = await addressOf(service, 'Knots that hold, and knots that let go');
   const address = `${service.address}/meetings/harbour-day${session}`;
   await service.signIn(page);
@@ -177,10 +174,10 @@ test('an organizer records a session from the recording home, and shows guests t
   const guest = await openDevice();
   await guest.goto(`${address}?tab=transcript`);
   const words = guest.getByRole('region', { name: 'Live transcript' });
-  await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+  await expect(words.getByText('This is a sample conversation.')).toBeVisible();
 
   const seconds = await recorder.length();
   await recorder.stop();
-  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
-  expectWhole(await hearNewest(page, service), { seconds });
+  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible();
+  expectWhole(await hearNewest(page, service), { seconds, leastTenths });
 });

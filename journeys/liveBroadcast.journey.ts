@@ -1,4 +1,4 @@
-import { expect, type JourneyService, test } from './support/service.ts';
+import { type JourneyService, patientExpect as expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 import { untilFilmed } from './support/untilFilmed.ts';
 
@@ -19,6 +19,7 @@ test('what an organizer shows and says is seen and read by the audience', async 
   service,
   openDevice,
 }) => {
+  test.setTimeout(480_000);
   const address = await addressOfWorkshop(service);
   await service.signIn(page);
   await page.goto(`${address.replace('/sessions', '/manage/sessions')}/live`);
@@ -46,7 +47,7 @@ test('what an organizer shows and says is seen and read by the audience', async 
   page.on('dialog', (question) => question.accept());
   await page.reload();
   const muted = page.getByRole('button', { name: 'Microphone off' });
-  await expect(muted).toBeVisible({ timeout: 60_000 });
+  await expect(muted).toBeVisible();
   await turn('Camera on');
   await untilFilmed(seen, false);
 });

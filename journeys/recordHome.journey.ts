@@ -1,7 +1,7 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { Page } from '@playwright/test';
 import { leftOnDevice } from './support/recordingUser.ts';
-import { expect, test } from './support/service.ts';
+import { expect, patientExpect, test } from './support/service.ts';
 
 const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
 
@@ -105,7 +105,7 @@ test('an import whose page is lost is brought to its end by the next one', async
 
   const next = await context.newPage();
   await next.goto(service.address);
-  await expect(recents(next).getByText('Old interview')).toBeVisible();
+  await patientExpect(recents(next).getByText('Old interview')).toBeVisible();
 });
 
 test('an import whose page is lost while its moment is made has that one alone, and is written down', async ({
@@ -138,7 +138,7 @@ test('an import whose page is lost while its moment is made has that one alone, 
   const moment = recents(next).getByRole('link', { name: /browser/ });
   await moment.click();
   await next.getByText('Transcript', { exact: true }).click();
-  await expect(next.getByText('This is a sample conversation.').last()).toBeVisible();
+  await patientExpect(next.getByText('This is a sample conversation.').last()).toBeVisible();
   await expect(moment).toHaveCount(1);
 });
 

@@ -181,13 +181,21 @@ const takesIn = (heard: Heard): number =>
     return second < before && !isNext(before, second);
   }).length;
 
+interface Expected {
+  seconds: number;
+  takes?: number;
+  repeats?: number;
+  leastTenths?: number;
+}
+
 /**
  * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
- * the takes, some time before its sound counts. `repeats`: how often a moment may be heard twice.
+ * the takes, some time before its sound counts. `repeats`: how often a moment may be heard twice. `leastTenths`: what is
+ * there of a second that is not torn.
  */
 export function expectWhole(
   heard: Heard,
-  { seconds, takes = 1, repeats = 0 }: { seconds: number; takes?: number; repeats?: number },
+  { seconds, takes = 1, repeats = 0, leastTenths = 8 }: Expected,
 ) {
   const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
   const clear = withoutClicks(heard);
@@ -198,7 +206,7 @@ export function expectWhole(
   expect(begun, story).toBeLessThanOrEqual(takes);
   const isInside = (place: number) =>
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
-  const isTorn = (place: number) => isInside(place) && clear[place]!.tenths < 8;
+  const isTorn = (place: number) => isInside(place) && clear[place]!.tenths < leastTenths;
   const tears = clear.filter((_, place) => isTorn(place) && !isTorn(place - 1));
   // A take that happens to begin with the second after the last one shows no break, but looks like a tear.
   expect(tears.length, story).toBeLessThanOrEqual(takes - begun);

@@ -13,6 +13,12 @@ import { startService } from '../../service/service.ts';
 
 export { expect } from '@playwright/test';
 
+/**
+ * For what a device may have to try again, half a minute after a failure; and where several browsers make and show pictures
+ * at once, for each of which a busy machine takes its time.
+ */
+export const patientExpect = expect.configure({ timeout: 90_000 });
+
 /** A local service of the test's own, which serves the built client and fresh sample accounts. */
 export class JourneyService extends ServiceControls {
   #running?: Awaited<ReturnType<typeof startService>>;
