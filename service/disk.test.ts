@@ -59,8 +59,9 @@ test('whenever the first start is broken off, the next one brings all sample con
     expect(moments).toHaveLength(7);
     expect((await ask('GET /projects')).body.projects).toHaveLength(2);
   };
-  await afterEachKill(client, () => client.start(), look, 199);
-});
+  await afterEachKill(client, () => client.start(), look, 499);
+  // Each of the next starts makes all of them anew.
+}, 300_000);
 
 test('whenever an upload is broken off while it completes, it still becomes the whole recording', async () => {
   const client = new TestClient();
@@ -280,7 +281,7 @@ test('what is said while the disk is full is written down and summed up once the
   };
   await watchDisk(write, () => expect.poll(() => complain.mock.calls).not.toEqual([]));
   await expect
-    .poll(async () => (await client.ask(`GET /moments/${momentId}`)).body, { timeout: 10_000 })
+    .poll(async () => (await client.ask(`GET /moments/${momentId}`)).body)
     .toMatchObject({ detail: { moment: { status: 'MOMENT_STATUS_DONE' } } });
   const { transcript } = (await client.ask(`GET /moments/${momentId}/transcript`)).body;
   const { segments } = transcript as { segments: { startMs?: string }[] };

@@ -178,7 +178,7 @@ test('a device that goes on with a broadcast may film before it says what it rec
   await ask(`POST ${upload}:complete`, told);
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
-  await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
+  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
 test('a video belongs to the device that filmed it, however late the service hears of it', async () => {
@@ -206,7 +206,7 @@ test('a video belongs to the device that filmed it, however late the service hea
     const { parts = [] } = (body as { access?: { parts: { playbackUrl: string }[] } }).access ?? {};
     return parts.map(({ playbackUrl }) => uploads.findIndex((id) => playbackUrl.includes(id)));
   };
-  await expect.poll(seen, { timeout: 9000 }).toEqual([1, 0]);
+  await expect.poll(seen).toEqual([1, 0]);
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {

@@ -31,8 +31,7 @@ function open() {
     store,
     processor,
     begin: () => processor.begin(1, id),
-    untilEnded: () =>
-      expect.poll(() => processor.progressOf(id), { timeout: 15_000 }).toBeUndefined(),
+    untilEnded: () => expect.poll(() => processor.progressOf(id)).toBeUndefined(),
     read: () => store.collections.moments.get(1, id).moment!,
   };
 }

@@ -98,7 +98,7 @@ test('what is deleted while the profile is read does not come back', async () =>
   await service.reset();
   await service.script('GET /profile', { held: true, body: { ...Object(data), profileEtag: '' } });
   const reading = store().awaitNewProfile(profile_etag);
-  await expect.poll(() => service.requests(), { timeout: 20_000 }).toHaveLength(1);
+  await expect.poll(() => service.requests()).toHaveLength(1);
   expect(await store().deleteGoal(goal!.goal_id)).toBe(true);
   expect(await store().deleteRelation(person!.relation_id)).toBe(true);
   await service.release();

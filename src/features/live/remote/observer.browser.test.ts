@@ -57,7 +57,7 @@ test('one look that fails at the end makes no failed recording', async () => {
   await see('One', 'Two');
   await service.script(`GET /summary/runs/${session.moment.summary_run_id}`, { status: 500 });
   await summaryRunsApi.completeSummaryRun(runId);
-  await expect.poll(() => observed().completed?.run.status, { timeout: 9000 }).toBe('completed');
+  await expect.poll(() => observed().completed?.run.status).toBe('completed');
 });
 
 test('a recording is followed over more short cuts than a stream has tries', async () => {

@@ -62,7 +62,7 @@ test('what the browser has stopped goes on by itself, though nobody sees the pag
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   await context.suspend();
   await expect.poll(() => onStandstill.mock.lastCall).toEqual([true]);
-  await expect.poll(() => onStandstill.mock.lastCall, { timeout: 15_000 }).toEqual([false]);
+  await expect.poll(() => onStandstill.mock.lastCall).toEqual([false]);
   expect(context.state).toBe('running');
   visibility.mockRestore();
   mixing.mockRestore();

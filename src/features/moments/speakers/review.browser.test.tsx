@@ -119,7 +119,7 @@ test('with its speaker, a voice gets its name that the service suggests to keep'
   await confirm.click();
   const voices = async () =>
     (await voiceprintApi.listVoiceprints()).map(({ display_name }) => display_name);
-  await expect.poll(voices, { timeout: 10_000 }).toContain('Boris');
+  await expect.poll(voices).toContain('Boris');
   await expect.poll(() => toasts.mock.calls).toContainEqual(['Added']);
 });
 

@@ -118,7 +118,7 @@ test('a video whose page is lost before the service hears of it is sent by the n
     const [chunk] = manifest ? await keptReplayChunks(manifest.replayUploadId) : [];
     return chunk && { manifest: manifest!, chunk };
   };
-  await expect.poll(filmed, { timeout: 9000 }).toBeDefined();
+  await expect.poll(filmed).toBeDefined();
   // Another page has left as much.
   const { manifest, chunk } = (await filmed())!;
   await putReplayManifest({ ...manifest, replayUploadId: 'left' });

@@ -64,7 +64,7 @@ test('a change that a lost connection kept away is asked for again', async () =>
   await store().loadSuggestions();
   await service.script('GET /suggestions', { drop: 'request' });
   await say('I will water the third fern.');
-  await expect.poll(titles, { timeout: 10_000 }).toContain('Water the third fern');
+  await expect.poll(titles).toContain('Water the third fern');
 });
 
 test('what was decided stays away, and what has changed meanwhile can be accepted next', async () => {

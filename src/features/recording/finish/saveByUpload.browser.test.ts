@@ -76,9 +76,7 @@ test('a recording is saved from memory where the database answers nothing any mo
   hold();
   onTestFinished(() => opened.close());
   recorder().stopRecording();
-  await expect
-    .poll(() => recorder().lastSavedMomentId ?? recorder().finishError, { timeout: 50_000 })
-    .toBe(momentId);
+  await expect.poll(() => recorder().lastSavedMomentId ?? recorder().finishError).toBe(momentId);
 
   isHeld = false;
   void activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);

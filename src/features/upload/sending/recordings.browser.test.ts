@@ -336,9 +336,11 @@ test('a page that is lost while its saved recording leaves the device does not s
   const { id } = await momentsApi.createMoment({ title: 'Saved once' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
-  const { finishing, recorded } = await finish(recording);
-  await keepWholeFile(finishing, id);
+  const finishing = recording.capture.stop();
+  const recorded = await recording.stop();
   vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  // Only then may it leave.
+  await keepWholeFile(finishing, id);
   await finishing.complete();
   resetSession();
   await activate();

@@ -17,7 +17,7 @@ test('new threads soon have the titles that the service finds, however early the
   await chat().ask('Who carries the lathe on Friday?');
   expect(titles()).toEqual(['Who carries the', 'Who spoke about']);
   await expect
-    .poll(titles, { timeout: 10_000 })
+    .poll(titles)
     .toEqual(
       expect.arrayContaining([
         'Who carries the lathe on Friday?',

@@ -105,9 +105,13 @@ test('a text whose newest version cannot be read is saved at the next attempt', 
     text: 'Words of somebody else',
   };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
-  await service.script('GET /moments/*/transcript', { status: 404 });
+  // A busy machine makes an attempt between two keys.
+  await service.script('GET /moments/*/transcript', { status: 404 }, 99);
   await userEvent.keyboard(' Here{Escape}');
-  await page.getByRole('button', { name: 'Retry' }).click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry).toBeVisible();
+  await service.reset();
+  await retry.click();
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([
     `${segments[0]!.text} Here`,
