@@ -94,8 +94,8 @@ export interface Filmed {
 }
 
 /**
- * The place of the stretch to which a video belongs. Each device begins to record before it films, unless its clock is
- * set in between.
+ * The place of the stretch to which a video belongs, or -1 until its device has said what it records. Each begins to
+ * record before it films, unless its clock is set in between.
  */
 export function turnOf(
   stretches: Pick<Aired, 'uid' | 'startedAtMs'>[],
@@ -105,7 +105,7 @@ export function turnOf(
   const latest = stretches.findLastIndex(
     (stretch) => stretch.uid === uid && stretch.startedAtMs <= startedAtMs,
   );
-  return Math.max(0, first, latest);
+  return Math.max(first, latest);
 }
 
 /** What was said on the air, at the times of the replay. */
