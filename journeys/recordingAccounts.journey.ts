@@ -118,8 +118,11 @@ test('a session that ends on a full disk takes no sound with it', async ({
   await other.close();
   await expect(page).toHaveURL(/\/login$/);
 
+  // Until it arrives, the moment plays what was heard live.
+  const arrival = soundArrives(page);
   // Loaded anew, the page would have lost what the disk has refused.
   await new SignInPage(page, service).signIn();
   await makeRoom();
+  await arrival;
   expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -74,9 +74,10 @@ export function BroadcastActions(props: ActionProps) {
       {label}
     </Button>
   );
+  // By its key it is another button than the one that follows: who waits for it must not go live again by that.
   if (actions === 'finalizing')
     return (
-      <Button loading disabled>
+      <Button key={actions} loading disabled>
         {stop}
       </Button>
     );

@@ -23,8 +23,10 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { target, attachStatus, attachError, hidden, transcribeStatus = 'live' } = props;
   const { description, actions } = broadcastLook(props);
-  if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
+  if (actions === 'idle' && target.broadcast_id !== undefined) {
+    if (props.starting) return t('conference.record.connectingPublic');
     return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
+  }
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
