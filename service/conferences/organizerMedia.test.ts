@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
 import { join } from 'node:path';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { WebMOutputFormat } from 'mediabunny';
@@ -61,7 +63,14 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await put(elsewhere, 'mine')).status).toBe(403);
   expect((await put(play, 'mine')).status).toBe(403);
 
+  // The last list may still be on its way.
+  const files = filesFromNowOn();
+  const last = request(push, { method: 'PUT' });
+  last.write('last.m4s');
+  await expect.poll(files).toHaveLength(1);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  last.end();
+  expect(await once(last, 'response')).toMatchObject([{ statusCode: 403 }]);
   expect((await fetch(play)).status).toBe(404);
   await ask(`POST ${own}:join-media`, { broadcastId }, 409);
 
