@@ -230,7 +230,7 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
 /** Lets the video of each stretch begin where its sound does, to whose times the lines belong. */
 function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
   const filmed = files
-    .map((file) => ({ ...file, turn: turnOf(stretches, file) }))
+    .map((file) => ({ ...file, turn: Math.max(0, turnOf(stretches, file)) }))
     .toSorted((one, other) => one.turn - other.turn);
   let endMs = 0;
   return filmed.map(({ key, durationMs, turn }, place) => {

@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
 import { join } from 'node:path';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { WebMOutputFormat } from 'mediabunny';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
@@ -61,7 +63,14 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await put(elsewhere, 'mine')).status).toBe(403);
   expect((await put(play, 'mine')).status).toBe(403);
 
+  // The last list may still be on its way.
+  const files = filesFromNowOn();
+  const last = request(push, { method: 'PUT' });
+  last.write('last.m4s');
+  await expect.poll(files).toHaveLength(1);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  last.end();
+  expect(await once(last, 'response')).toMatchObject([{ statusCode: 403 }]);
   expect((await fetch(play)).status).toBe(404);
   await ask(`POST ${own}:join-media`, { broadcastId }, 409);
 
@@ -179,6 +188,27 @@ test('a device that goes on with a broadcast may film before it says what it rec
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
+});
+
+test('a colleague who goes on with a broadcast may say what they record after all of their video is there', async () => {
+  const broadcast = await openBroadcast('Masts');
+  const { own, broadcastId } = broadcast;
+  const first = new TestRecorder(client);
+  await first.connect();
+  const { momentId } = await first.read();
+  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  const organizer = client.accessToken;
+  onTestFinished(() => void (client.accessToken = organizer));
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  await letHelp(client, own.split('/')[3]!, id);
+  client.accessToken = helper;
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await ask(`POST ${upload}:complete`, told);
+  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
+  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
+  await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
 });
 
 test('a video belongs to the device that filmed it, however late the service hears of it', async () => {

@@ -6,6 +6,7 @@ import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '../upload/wav.ts';
 import { letHelp } from './letHelp.ts';
+import { turnOf } from './stretches.ts';
 
 const client = new TestClient();
 
@@ -230,4 +231,10 @@ test('who adds an earlier recording to a live session takes its audience away ne
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
+});
+
+test('a video belongs to who filmed it, though their clock was set back since they began to record', () => {
+  const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
+  const turns = [900, 1500, 2500].map((startedAtMs) => turnOf(stretches, { uid: 2, startedAtMs }));
+  expect(turns).toEqual([1, 1, 2]);
 });

@@ -93,14 +93,20 @@ export interface Filmed {
   startedAtMs: number;
 }
 
-/** The place of the stretch to which a video belongs. Each device begins to record before it films. */
-export const turnOf = (stretches: Aired[], video: Filmed): number =>
-  Math.max(
-    0,
-    stretches.findLastIndex(
-      ({ uid, startedAtMs }) => uid === video.uid && startedAtMs <= video.startedAtMs,
-    ),
+/**
+ * The place of the stretch to which a video belongs, or -1 until its device has said what it records. Each begins to
+ * record before it films, unless its clock is set in between.
+ */
+export function turnOf(
+  stretches: Pick<Aired, 'uid' | 'startedAtMs'>[],
+  { uid, startedAtMs }: Filmed,
+): number {
+  const first = stretches.findIndex((stretch) => stretch.uid === uid);
+  const latest = stretches.findLastIndex(
+    (stretch) => stretch.uid === uid && stretch.startedAtMs <= startedAtMs,
   );
+  return Math.max(first, latest);
+}
 
 /** What was said on the air, at the times of the replay. */
 export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {

@@ -181,7 +181,7 @@ export class ObjectStore {
     key: string,
     contentType: string,
     work: (path: string) => Promise<unknown>,
-    { mayReplace = true, sha256 = '' } = {},
+    { mayReplace = true, sha256 = '', grant = '' } = {},
   ) {
     const file = randomBytes(16).toString('hex');
     const arriving = join(this.#folder, file + ending);
@@ -196,6 +196,7 @@ export class ObjectStore {
       // Of several that arrive at once, the first to be whole is taken.
       if (!mayReplace && earlier) throw alreadyThere();
       this.#expectOwner(key);
+      this.#expectGrant(grant);
       this.#objects.put(key, stored);
       this.#moveIntoPlace(file);
       if (earlier) this.#remove(earlier.file);
@@ -272,9 +273,11 @@ export class ObjectStore {
   /** Whether addresses still hold that were given out under a grant: for each first word, what tells it by the others. */
   readonly grants = new Map<string, (about: string) => boolean>();
 
-  #isGranted(grant: string) {
+  /** It may end while something arrives. */
+  #expectGrant(grant: string) {
     const [kind, ...about] = grant.split(' ');
-    return this.grants.get(kind!)?.(about.join(' ')) ?? false;
+    const isGranted = grant === '' || this.grants.get(kind!)?.(about.join(' '));
+    if (!isGranted) throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
   /** Where the object can be read, or written, for an hour, unless the grant ends before. */
@@ -338,7 +341,7 @@ export class ObjectStore {
         response.writeHead(204).end();
       } else if (request.method === 'PUT') {
         this.#check('PUT', key, url.searchParams);
-        await this.#takeBody(key, request);
+        await this.#takeBody(key, request, url.searchParams.get('Grant') ?? '');
         response.end();
       } else {
         if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
@@ -365,12 +368,11 @@ export class ObjectStore {
     );
     if (!signatures.includes(query.get('Signature') ?? ''))
       throw new ObjectStoreHttpError(403, 'SignatureDoesNotMatch');
-    const isGranted = grant === '' || this.#isGranted(grant);
-    if (expires * 1000 < Date.now() || !isGranted)
-      throw new ObjectStoreHttpError(403, 'AccessDenied');
+    if (expires * 1000 < Date.now()) throw new ObjectStoreHttpError(403, 'AccessDenied');
+    this.#expectGrant(grant);
   }
 
-  async #takeBody(key: string, request: IncomingMessage) {
+  async #takeBody(key: string, request: IncomingMessage, grant: string) {
     const { 'content-md5': expected, 'content-type': type = '' } = request.headers;
     async function* checked() {
       const digest = createHash('md5');
@@ -381,7 +383,7 @@ export class ObjectStore {
       const isAsTold = expected === undefined || digest.digest('base64') === expected;
       if (!isAsTold) throw new ObjectStoreHttpError(400, 'BadDigest');
     }
-    await this.put(key, type, checked());
+    await this.make(key, type, (path) => write(checked(), path), { grant });
   }
 
   async #takeForm(request: IncomingMessage) {

@@ -58,7 +58,8 @@ export function StructuredSummaryEditor({
     editing,
     autosave,
     active,
-    onClosed: () => session.edits.setState({}, true),
+    // What is saved stays: the page may not be able to read it anew, and the next edit goes on from there.
+    onGivenUp: () => session.edits.setState({}, true),
   });
 
   const canSelect = !finishing && autosave.status !== 'conflict';

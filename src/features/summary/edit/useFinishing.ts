@@ -10,7 +10,8 @@ interface FinishingOptions {
   autosave: AutosaveController;
   /** The user edits here now. */
   active: boolean;
-  onClosed?: () => void;
+  /** What was typed gives way to what others have written. */
+  onGivenUp?: () => void;
   onUnsaved?: () => void;
 }
 
@@ -18,7 +19,7 @@ interface FinishingOptions {
 export function useFinishing({
   editing: { document, close, registerFinish },
   active,
-  onClosed,
+  onGivenUp,
   ...options
 }: FinishingOptions) {
   const ending = useCloseAfterSave({
@@ -27,7 +28,7 @@ export function useFinishing({
     turn: document.document_id,
     async onClose({ reload, saved }) {
       await close(reload || saved);
-      onClosed?.();
+      if (reload) onGivenUp?.();
     },
   });
   const finishNow = useEffectEvent(ending.finish);

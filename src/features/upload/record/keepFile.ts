@@ -91,7 +91,8 @@ async function keep(localId: string, input: WholeFile): Promise<KeptFile> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
   const known = await recordings.get(localId);
   if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
-  if (isUnderWay && !known) await claim(localId);
+  // A recorder still has its claim when its user has cleared the device meanwhile.
+  if (isUnderWay && !known && !currentPeriod().live.has(localId)) await claim(localId);
   const target = known?.target ?? targetOf(input);
   const recording = known ?? {
     ...recordingOfFile({ localId, ownerId, file, durationSec, target }),

@@ -114,6 +114,23 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   expect(await storedPieces.getMultipartParts(finishing.localId)).toEqual([]);
 });
 
+test('the whole file of a recording whose device was cleared meanwhile is kept at once', async () => {
+  // Nobody has noticed yet that its record is gone.
+  vi.spyOn(window, 'setInterval').mockReturnValue(0 as never);
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const finishing = capture.stop();
+  const recorded = await stop();
+  await finishing.captureComplete();
+  await storedPieces.replace(capture.localId);
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Cleared' });
+  const file = new File([recorded], 'talk.webm', recorded);
+  await finishing.keepFile({ momentId, file, durationSec: 1, isUnderWay: true });
+  await finishing.setTarget({ momentId, realtimeFinalized: false });
+  expect(await untilSaved(finishing)).toBe(momentId);
+  await expectSame(await soundOf(momentId), recorded);
+});
+
 test('a part whose answer was lost is not sent twice', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);

@@ -95,7 +95,7 @@ test('a text is edited where it stands, and saved', async () => {
   });
 });
 
-test('what is open stays open when it cannot be read again after an edit', async () => {
+test('a summary that cannot be read again after an edit stays open, and its next edit goes on from there', async () => {
   open();
   await write('When are reminders', ' then');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
@@ -103,6 +103,10 @@ test('what is open stays open when it cannot be read again after an edit', async
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(text('Half of the lenders')).toBeVisible();
+  await service.reset();
+  await write('When are reminders', ' Now?{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('questions')).questions[1]!.question).toMatch(/ then Now\?$/);
 });
 
 test('a text that cannot be stored says why, and holds back no other one', async () => {
