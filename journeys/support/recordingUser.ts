@@ -105,6 +105,11 @@ export const countStored = (page: Page, database: string, store: string) =>
     ([name, wanted]) =>
       new Promise<number>((resolve, reject) => {
         const opening = indexedDB.open(name);
+        // Made here, it would have no stores, and keep the page from making it.
+        opening.onupgradeneeded = () => {
+          opening.transaction!.abort();
+          resolve(0);
+        };
         opening.onerror = () => reject(opening.error);
         opening.onsuccess = () => {
           const opened = opening.result;
