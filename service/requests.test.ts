@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { request as sendRequest } from 'node:http';
+import { Agent, request as sendRequest } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SentCode } from './core/oneTimeCodes.ts';
@@ -17,11 +17,11 @@ const asJson = { 'Content-Type': 'application/json' };
 const note = JSON.stringify({ title: 'Sent' });
 
 /** Sends a request as it stands, which a well-behaved client could not, and tells its status. */
-const send = (method: string, path: string, headers = {}, body = '') =>
+const send = (method: string, path: string, headers = {}, body = '', agent?: Agent) =>
   new Promise<number>((resolve, reject) => {
     const { port, accessToken } = client;
     const authorization = { Authorization: `Bearer ${accessToken}` };
-    const settings = { port, method, path, headers: { ...authorization, ...headers } };
+    const settings = { port, method, path, agent, headers: { ...authorization, ...headers } };
     sendRequest(settings, (answer) => resolve(answer.resume().statusCode!))
       .on('error', reject)
       .end(body);
@@ -36,6 +36,15 @@ test.each<[what: string, status: number, ...request: Parameters<typeof send>]>([
 ])('%s is answered with %i', async (_what, status, ...request) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   expect(await send(...request)).toBe(status);
+});
+
+test('whoever sends a file that is refused is heard again over the same connection', async () => {
+  const connection = new Agent({ keepAlive: true, maxSockets: 1 });
+  const form = `--x\r\nContent-Disposition: form-data; name="file"\r\n\r\n${'x'.repeat(200_000)}`;
+  const asForm = { 'Content-Type': 'multipart/form-data; boundary=x' };
+  expect(await send('POST', '/objects/', asForm, form, connection)).toBe(403);
+  expect(await send('GET', '/api/v1/moments', {}, '', connection)).toBe(200);
+  connection.destroy();
 });
 
 test('only a body that no foreign page can send is read', async () => {

@@ -15,6 +15,7 @@ import { readRequest } from './core/readRequest.ts';
 import { HttpError } from './core/httpError.ts';
 import { type Fault, FaultInjector } from './core/faultInjector.ts';
 import { State } from './core/state.ts';
+import { skipRest } from './core/uploadForm.ts';
 import { SocketServer } from './core/socketServer.ts';
 import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
@@ -118,7 +119,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     } catch (failure) {
       const refusal = refusalOf(failure);
       // Most clients read the answer when all of their body has gone out.
-      request.resume();
+      void skipRest(request);
       if (response.headersSent) response.destroy();
       else send(response, refusal.body(traceId), refusal.status);
     }

@@ -23,7 +23,7 @@ import { addressOf } from './readRequest.ts';
 import { ObjectStoreHttpError } from './httpError.ts';
 import { decode } from './routeMatcher.ts';
 import type { State } from './state.ts';
-import { bodyOf, readUploadForm } from './uploadForm.ts';
+import { bodyOf, readUploadForm, skipRest } from './uploadForm.ts';
 
 const addressSeconds = 60 * 60;
 /** The year 9999. */
@@ -351,7 +351,7 @@ export class ObjectStore {
     } catch (failure) {
       if (!(failure instanceof ObjectStoreHttpError)) throw failure;
       // Only who was heard out listens.
-      request.resume();
+      void skipRest(request);
       response.writeHead(failure.status, { 'Content-Type': 'application/xml' });
       response.end(`<Error><Code>${failure.code}</Code></Error>`);
     }

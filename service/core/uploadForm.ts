@@ -15,6 +15,19 @@ export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> 
 }
 
 /**
+ * Takes what is left of a body that nobody wants: the client sends its next request over the same connection, behind it.
+ * Where somebody has begun to read, the stream would not flow by itself any more.
+ */
+export async function skipRest(request: IncomingMessage) {
+  const rest = bodyOf(request);
+  try {
+    while (!(await rest.next()).done);
+  } catch {
+    // A client that is gone sends nothing more.
+  }
+}
+
+/**
  * Reads a form whose last part is the file. That may be a recording of many hours, so it is never held in memory: it
  * is read on by whoever asks for it, who knows how long it has to be.
  */
