@@ -456,7 +456,8 @@ test('of a recording that had grown in an earlier version the longest file count
     await storedFiles.put(file);
   await refuseOnce();
   await openAgain();
-  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
+  expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
+  expect(items()).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
   await deleteRecording(localId);
   expect(await heldHere()).toEqual([]);
 });
