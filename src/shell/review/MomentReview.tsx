@@ -1,16 +1,16 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
-import { knownMoment } from '#features/moments/store/state.ts';
+import { knownMoment, openDetail } from '#features/moments/store/state.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -28,39 +28,41 @@ import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
-/** Rises with every change: the first counts those of its words, the other dates all others. */
+/** The first counts the changes of its words, the other dates all others but the names of its speakers. */
 const versionOf = ({ transcript_revision, updated_at }: Moment) =>
   `${transcript_revision} ${updated_at}`;
 
 /** A moment as it is now, whoever changes or deletes it while it is shown, here or elsewhere. */
 function useReviewedMoment(momentId: number) {
   const [isGone, setGone] = useState(false);
-  // Loaded as something new, it says that it is gone.
-  const loaded = useLoaded<MomentDetail>(`${momentId} ${isGone}`, async (_signal, shown) =>
-    keepFresherRecording(
-      await withMomentTranscript(await momentsApi.getMoment(momentId, ['recording_url'])),
-      shown,
-    ),
-  );
-  const { current, refresh } = loaded;
-  async function look(): Promise<void> {
-    const shown = current().value;
-    if (!shown) return;
+  async function read(_signal: AbortSignal, shown?: MomentDetail): Promise<MomentDetail> {
     try {
-      const { moment } = await momentsApi.getMoment(momentId);
-      if (versionOf(moment) !== versionOf(shown.moment)) await refresh();
+      const detail = await momentsApi.getMoment(momentId, ['recording_url']);
+      return keepFresherRecording(await withMomentTranscript(detail), shown);
     } catch (failure) {
       if (isNotFoundError(failure)) setGone(true);
+      throw failure;
     }
+  }
+  // Loaded as something new, it says that it is gone.
+  const loaded = useLoaded(`${momentId} ${isGone}`, read);
+  const { current, refresh } = loaded;
+
+  async function look(): Promise<void> {
+    const now = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
+    const shown = current().value;
+    if (!now || !shown || versionOf(now.moment) !== versionOf(shown.moment)) await refresh();
   }
   useRevalidation(look, { always: true });
 
-  const lookAgain = useEffectEvent(look);
   const version = useMomentStore((state) => {
     const known = knownMoment(state, momentId);
     return known && versionOf(known);
   });
-  useEffect(() => void lookAgain(), [version]);
+  const transcript = useMomentStore((state) => openDetail(state, momentId)?.editable_transcript);
+  useEffect(() => {
+    if (current().value) void refresh();
+  }, [version, transcript, current, refresh]);
   return loaded;
 }
 
