@@ -161,6 +161,19 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   recording.dispose();
 });
 
+test('a state that cannot be read once ends no wait for it', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await service.script('GET */realtime/recordings/*', { status: 503 });
+  expect(await recording.waitFor(() => true)).toMatchObject({ captureReady: true });
+  await service.script('GET */realtime/recordings/*', { status: 503 }, 9);
+  await expect(recording.waitFor(() => true, 1500)).rejects.toMatchObject({
+    response: { status: 503 },
+  });
+  recording.dispose();
+});
+
 test('a live-only recording leaves out what it could not send, and goes on with what is said now', async () => {
   const device = new TestDevice();
   const { recording } = device;

@@ -1,5 +1,5 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { DeviceRecording } from '../device/deviceRecording.ts';
@@ -93,11 +93,20 @@ export async function waitForSnapshot(
   const { arrival, stop } = watchSnapshots(recording, passes);
   let deadline = Date.now() + timeoutMs;
   let seen: RealtimeRecordingSnapshot | undefined;
+  let lostAnswer: unknown;
+  /** An answer that is lost on its way is asked for again, as long as there is time. */
+  const read = () =>
+    readSnapshot(recording).catch((failure: unknown) => {
+      recording.assertActive();
+      if (!isRetryableError(failure)) throw failure;
+      lostAnswer = failure;
+    });
   try {
     while (Date.now() < deadline) {
-      const snapshot = await before(deadline, Promise.race([arrival, readSnapshot(recording)]));
+      const snapshot = await before(deadline, Promise.race([arrival, read()]));
       if (snapshot) {
         seen = snapshot;
+        lostAnswer = undefined;
         if (passes(snapshot)) return snapshot;
         if (getsOn(snapshot)) deadline = Date.now() + timeoutMs;
       }
@@ -107,5 +116,5 @@ export async function waitForSnapshot(
   } finally {
     stop();
   }
-  throw new RecordingControlWaitTimeout(stage, seen);
+  throw lostAnswer ?? new RecordingControlWaitTimeout(stage, seen);
 }

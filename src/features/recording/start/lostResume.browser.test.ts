@@ -77,6 +77,20 @@ test('an earlier recording goes on although the service refuses the first connec
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
+test('an earlier recording goes on although the service cannot be asked for a moment', async () => {
+  const device = await loseRecording();
+  const back = Date.now() + 800;
+  const { getRealtimeRecording } = managedRecordingApi;
+  vi.spyOn(managedRecordingApi, 'getRealtimeRecording').mockImplementation(async (...asked) => {
+    if (Date.now() < back) throw new Error('The connection was lost');
+    return getRealtimeRecording(...asked);
+  });
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+});
+
 test('a recording that goes on has its place behind the earlier sound, although the clock was set back since', async () => {
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + 7_200_000);
   const earlier = recordingFileName(new Date(Date.now()));

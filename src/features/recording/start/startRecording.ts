@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
@@ -48,6 +49,8 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 }
 
 const attempts = 3;
+/** In milliseconds. Attempts in quick succession would all meet the same gap in the network. */
+const breath = 1000;
 /** In milliseconds. Nobody notices that the page answers a click so much later. */
 const headStart = 60;
 
@@ -160,6 +163,8 @@ export async function startRecording(request: StartRequest): Promise<void> {
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
     const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
     try {
+      if (attempt > 1) await abortableDelay(breath, take.signal);
+      take.assertGoesOn();
       await recordTake(take);
       return;
     } catch (failure) {

@@ -1,4 +1,5 @@
-import { ifFree } from '#base/locks.ts';
+import { holdLock } from '#base/locks.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { t } from '#i18n/texts.ts';
 import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
@@ -47,11 +48,20 @@ async function deleteAlone(localId: string): Promise<void> {
   }
 }
 
+/** In milliseconds. Whoever has just sent it in vain lets go of it a little after the user reads so. */
+const patience = 3000;
+
 /**
  * The user drops a recording that was never stored anywhere else. Fails while any window sends it: its sound may be on
  * its way into the moment.
  */
 export async function deleteRecording(localId: string): Promise<void> {
-  const alone = await ifFree(syncLock(localId), () => deleteAlone(localId));
-  if (!alone) throw new Error(t('timeline.queue.deleteFailed'));
+  const holding = holdLock(syncLock(localId));
+  try {
+    if (!(await withSoftTimeout(holding, patience)))
+      throw new Error(t('timeline.queue.deleteFailed'));
+    await deleteAlone(localId);
+  } finally {
+    void holding.then((letGo) => letGo());
+  }
 }

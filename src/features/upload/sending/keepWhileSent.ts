@@ -4,6 +4,7 @@ import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
@@ -23,6 +24,7 @@ export async function keepWhileSent<Result>(
   send: (checkpoint: UploadCheckpoint) => Promise<Result>,
 ): Promise<Result> {
   const ownerId = currentUserId();
+  const isSameSession = sessionGuard();
   const uploadCheckpoint = { clientUploadKey: fallbackMoment.idempotencyKey };
   const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
@@ -39,13 +41,19 @@ export async function keepWhileSent<Result>(
     uploadCheckpoint,
     isUnderWay: true,
   }).catch(() => {});
+  const sending = send(uploadCheckpoint);
+  // It goes on when its user is back.
+  const isCutShort = sending.then(
+    () => false,
+    () => !isSameSession(),
+  );
   const letGo = async () => {
     await kept;
-    await discardRecording(localId).catch(() => {});
+    if (!(await isCutShort)) await discardRecording(localId).catch(() => {});
     for (const release of releases) release();
   };
   try {
-    return await send(uploadCheckpoint);
+    return await sending;
   } finally {
     await withSoftTimeout(letGo(), patience);
   }

@@ -1,4 +1,5 @@
 import { randomUuid } from '#base/random.ts';
+import { holdLock } from '#base/locks.ts';
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentAssetsApi } from '#models/assets/api.ts';
@@ -119,6 +120,18 @@ test('an imported file is sent by its page alone, or by the next one when that i
   await expect.poll(heldHere).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
+});
+
+test('an import that a sign-out cuts short goes on when its user is back at once', async () => {
+  const file = new File(['an old speech'], 'speech.mp3', { type: 'audio/mpeg' });
+  let fail: (failure: Error) => void = () => {};
+  const sent = keepWhileSent(file, imported('Speech'), () => new Promise((_, no) => (fail = no)));
+  await expect.poll(() => storedFiles.getAll()).toHaveLength(1);
+  await openAgain();
+  fail(new Error('canceled'));
+  await expect(sent).rejects.toThrow('canceled');
+  await expect.poll(heldHere).toEqual([]);
+  expect(await titles()).toContain('Speech');
 });
 
 test('an import whose page was lost while the service made its moment has no other one', async () => {
@@ -324,7 +337,10 @@ test('a copy that the service refuses is left to the user, who may drop it', asy
   const { localId } = await register();
   expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   expect(items()).toMatchObject([{ id: localId, state: 'ACTION_REQUIRED' }]);
-  await deleteRecording(localId);
+  const letGo = await holdLock(syncLock(localId));
+  const deletion = deleteRecording(localId);
+  setTimeout(letGo, 50);
+  await deletion;
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
@@ -456,8 +472,7 @@ test('of a recording that had grown in an earlier version the longest file count
     await storedFiles.put(file);
   await refuseOnce();
   await openAgain();
-  expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
-  expect(items()).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
+  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
   await deleteRecording(localId);
   expect(await heldHere()).toEqual([]);
 });
