@@ -51,7 +51,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       return found;
     } catch (failure) {
       const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
-      if (!signal.aborted && (!before || isRefused)) steps.take();
+      if (!signal.aborted && (!before || isRefused)) steps.take(undefined, failure);
       throw failure;
     }
   });
@@ -169,8 +169,6 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     ...state,
     question,
     loading: entry.loading,
-    /** Why there is nothing to broadcast. */
-    error: entry.error,
     reload: entry.reload,
     organizerName: entry.value?.organizerName ?? '',
     publisherRef: steps.connectPublisher,
