@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { Activity, type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -128,11 +128,22 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   usePageTitle(detail?.session.title);
 
+  const isMissing = isGone || isNotFoundError(error);
+
   function content(): ReactNode {
-    if (isGone || isNotFoundError(error)) return <ConferenceNotFound />;
-    if (detail) return <ShownSession session={{ ...session, detail }} />;
-    if (error === undefined) return <Placeholder />;
-    return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
+    if (!detail && isMissing) return <ConferenceNotFound />;
+    if (!detail && error === undefined) return <Placeholder />;
+    if (!detail)
+      return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
+    return (
+      <>
+        {isMissing && <ConferenceNotFound />}
+        {/* It may come back in a moment: its visitors go on where they were. */}
+        <Activity mode={isMissing ? 'hidden' : 'visible'}>
+          <ShownSession session={{ ...session, detail }} />
+        </Activity>
+      </>
+    );
   }
 
   return (
