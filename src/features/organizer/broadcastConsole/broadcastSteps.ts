@@ -41,6 +41,8 @@ import { withdrawBroadcast } from './withdrawBroadcast.ts';
 export interface BroadcastState {
   /** Absent until it is known what is to be broadcast. */
   target?: ConferenceRecordingTarget;
+  /** Why there is nothing to broadcast. */
+  refusal?: unknown;
   /** It is over, for this device at least, and the next start makes another one. */
   stopped: boolean;
   preparing: boolean;
@@ -311,8 +313,8 @@ export class BroadcastSteps {
     return !target || !keyOfUnanswered(stopped ? broadcastAfter(target) : target);
   };
 
-  /** The console has found out what is to be broadcast; nothing when it is not to be. */
-  take(entry?: BroadcastEntry): void {
+  /** The console has found out what is to be broadcast, or why nothing is. */
+  take(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.autoResumeBroadcastId;
     // That was another recording, or the entry knows of it.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
@@ -320,7 +322,7 @@ export class BroadcastSteps {
     if (target) readChoices(target);
     // What is recorded of one that is over belongs to its user alone.
     const stopped = isRecordingUnderWay(recorder()) && recorder().conferenceLoss !== undefined;
-    this.#showTarget(target, { stopped, lifecycleError: undefined });
+    this.#showTarget(target, { stopped, refusal, lifecycleError: undefined });
   }
 
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
