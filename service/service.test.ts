@@ -288,7 +288,13 @@ test('a note is written down and summed up, and the stream tells how far it is',
     { title: 'Questions' },
   ];
   expect((await ask(`GET ${path}`)).body).toMatchObject({
-    detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
+    detail: {
+      moment: {
+        title: 'Agnes has tea',
+        status: 'MOMENT_STATUS_DONE',
+        summary: 'Agnes has tea.',
+      },
+    },
     document: { title: 'Agnes has tea', templates: titles },
   });
 });
