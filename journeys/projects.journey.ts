@@ -92,6 +92,8 @@ test('a recording that was started in a project is filed there when the network 
   page,
   service,
 }) => {
+  // Who records waits most of the time.
+  test.slow();
   await service.signIn(page);
   await page.goto('/projects/sample-mill-lane/meetings');
   await expect(page.getByText('No recordings yet')).toBeVisible();
