@@ -8,10 +8,13 @@ import { withoutMark } from '../summary/summarize.ts';
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
 const askingWords = new Set(
-  'what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
+  'the and for what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
     ' ',
   ),
 );
+
+/** In lower case: it says what a question is about, not only that it is one. */
+export const isTelling = (word: string) => !askingWords.has(word);
 
 /** So many words say what a question is about. Each more would be looked for in everything that was said. */
 const mostWords = 50;
@@ -19,7 +22,7 @@ const mostWords = 50;
 /** What to look for: the longer words and the names, and of Chinese each two characters. */
 export function wordsOf(question: string) {
   const words = question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [];
-  const telling = words.map((word) => word.toLowerCase()).filter((word) => !askingWords.has(word));
+  const telling = words.map((word) => word.toLowerCase()).filter(isTelling);
   return [...new Set(telling)].slice(0, mostWords);
 }
 

@@ -9,6 +9,7 @@ import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
 import { openMoment } from './store/openMoment.ts';
 import { firstMomentState, knownMoment } from './store/state.ts';
+import { showSummary } from './store/showSummary.ts';
 import { updateSummaryTask } from './store/summaryTasks.ts';
 import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { summaryTranslations } from './store/translations.ts';
@@ -23,6 +24,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     ...opening,
     ...momentEdits(access, opening.cancelMomentLoad),
     updateSummaryTask: updateSummaryTask(access, opening.refreshMoment),
+    showSummary: showSummary(access),
     loadSummaryTranslations: summaryTranslations(access),
 
     /**
