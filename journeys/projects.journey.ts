@@ -92,6 +92,8 @@ test('a recording that was started in a project is filed there when the network 
   page,
   service,
 }) => {
+  // Who records waits most of the time.
+  test.slow();
   await service.signIn(page);
   await page.goto('/projects/sample-mill-lane/meetings');
   await expect(page.getByText('No recordings yet')).toBeVisible();
@@ -104,19 +106,19 @@ test('a recording that was started in a project is filed there when the network 
   await expect(page.getByText('Recording is unavailable in this project')).toBeVisible();
   await service.reset();
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByText('In Mill Lane workshop')).toBeVisible();
+  await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();
   await page.goBack();
 
   await page.route('**/moments:link', (route) => route.abort());
   await record();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   const recorder = new RecordingUser(page);
-  await recorder.reach(2);
+  await recorder.beHeard();
   await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
   await page.goto('/');
   await page.getByRole('button', { name: 'Continue recording' }).click();
   await recorder.reach(5);
-  await expect(page.getByText('In Mill Lane workshop')).toBeVisible();
+  await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();
   await recorder.stop();
   await page.unroute('**/moments:link');
   await expect(async () => {

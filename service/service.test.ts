@@ -62,9 +62,15 @@ test('a second service leaves the folder of a running one alone', async () => {
   await rivals.find((_, index) => starts[index]!.status === 'fulfilled')!.stop();
 });
 
-test('nothing of a deleted account is left, whatever was asked since the start', async () => {
+test('nothing of a deleted account is left, whatever was asked since the start, also by others in its projects', async () => {
   const { accessToken, refreshToken } = await client.signIn('new@example.com');
   await client.restart();
+  const { projectId } = (await ask('POST /projects', { name: 'Attic' }, accessToken)).body;
+  const invited = await ask(`POST /projects/${projectId}/invitations`, {}, accessToken);
+  const { token } = invited.body.invitation as { token: string };
+  await ask(`POST /project-invitations/${token}:accept`, {});
+  const question = { projectId, content: [{ inputText: 'Where are the gooseberries?' }] };
+  expect(await client.follow('/profile/chat:stream', question)).toContain('delta');
   const sha256 = createHash('sha256').update('late').digest('hex');
   const file = { filename: 'late.wav', source_type: 'audio', size_bytes: 4, sha256 };
   const begun = await ask('POST /moment-assets/uploads:initiate', file, accessToken);
@@ -76,6 +82,12 @@ test('nothing of a deleted account is left, whatever was asked since the start',
   for (const [name, value] of Object.entries(formFields)) form.append(name, String(value));
   form.append('file', new Blob(['late']));
   expect((await fetch(uploadUrl, { method: 'POST', body: form })).status).toBe(403);
+
+  let kept = '';
+  await client.restart(() => {
+    kept = readFileSync(join(client.folder, 'vorlane.db'), 'latin1');
+  });
+  expect(kept).not.toMatch(/gooseberries/i);
 });
 
 test('a fault on request meets as many calls as it was asked to', async () => {
@@ -288,7 +300,13 @@ test('a note is written down and summed up, and the stream tells how far it is',
     { title: 'Questions' },
   ];
   expect((await ask(`GET ${path}`)).body).toMatchObject({
-    detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
+    detail: {
+      moment: {
+        title: 'Agnes has tea',
+        status: 'MOMENT_STATUS_DONE',
+        summary: 'Agnes has tea.',
+      },
+    },
     document: { title: 'Agnes has tea', templates: titles },
   });
 });

@@ -9,6 +9,7 @@ import { HttpError } from '../core/httpError.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
+import { isTelling } from './findAnswer.ts';
 import { workInFolder } from './folderTools.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
@@ -37,7 +38,7 @@ export interface ProposableAction {
 
 /** The to-do that has most words of the question. */
 function todoAbout({ state }: ServiceContext, uid: number, about: string) {
-  const words = about.toLowerCase().match(/\p{L}{3,}/gu) ?? [];
+  const words = (about.toLowerCase().match(/\p{L}{3,}/gu) ?? []).filter(isTelling);
   const todos = todosOf(state).of(uid);
   const hits = ({ content }: (typeof todos)[number]) =>
     words.filter((word) => content?.title.toLowerCase().includes(word)).length;

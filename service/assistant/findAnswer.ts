@@ -8,10 +8,13 @@ import { withoutMark } from '../summary/summarize.ts';
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
 const askingWords = new Set(
-  'what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
+  'the and for what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
     ' ',
   ),
 );
+
+/** In lower case: it says what a question is about, not only that it is one. */
+export const isTelling = (word: string) => !askingWords.has(word);
 
 /** So many words say what a question is about. Each more would be looked for in everything that was said. */
 const mostWords = 50;
@@ -19,7 +22,7 @@ const mostWords = 50;
 /** What to look for: the longer words and the names, and of Chinese each two characters. */
 export function wordsOf(question: string) {
   const words = question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [];
-  const telling = words.map((word) => word.toLowerCase()).filter((word) => !askingWords.has(word));
+  const telling = words.map((word) => word.toLowerCase()).filter(isTelling);
   return [...new Set(telling)].slice(0, mostWords);
 }
 
@@ -44,6 +47,7 @@ export async function findAnswer(
   const { moments, transcripts } = collections;
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+  const byHits = (one: string, other: string) => hitsIn(other) - hitsIn(one);
   const readers = [...new Set(among.map(({ reader }) => reader))];
   const found = await Promise.all(
     readers.map((reader) => search.rank(reader, words.join(' '), 'OR')),
@@ -61,7 +65,7 @@ export async function findAnswer(
     if (references.length === 3 || rank < most * closeToBest) break;
     const transcript = transcripts.find(reader, id);
     const [best] =
-      transcript?.segments.toSorted((one, other) => hitsIn(other.text) - hitsIn(one.text)) ?? [];
+      transcript?.segments.toSorted((one, other) => byHits(one.text, other.text)) ?? [];
     if (!transcript || !best) continue;
     most ||= rank;
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
@@ -69,7 +73,8 @@ export async function findAnswer(
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
       title: moments.find(reader, id)?.moment?.title,
-      content: best.text,
+      // A note that was edited is one segment with many lines.
+      content: best.text.split('\n').toSorted(byHits)[0],
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     });
   }

@@ -47,7 +47,7 @@ const help = `No language model answers on this machine. It finds words in your 
 - Remind me to call Agnes tomorrow at 10
 - Make an appointment with the electrician tomorrow at 14:30
 - Save as a note: the lathe needs two people
-- Complete the to-do about the lathe, or delete it
+- Complete the to-do about the van, or delete it
 - Every Monday at 8 collect what is still open
 - Write a document about the tides
 - Remember that I prefer short answers

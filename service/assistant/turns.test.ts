@@ -147,6 +147,12 @@ test('a proposal that has gone out of date fails, and changes nothing', async ()
   expect(await titles('todos')).toContain('Visit Agnes');
 });
 
+test('no other to-do is deleted in place of one that is not there', async () => {
+  expect(await titles('todos')).toContain('Photograph the tools that nobody borrows');
+  const events = await chat('Delete the to-do about the lathe');
+  expect(events.filter(({ proposal }) => proposal)).toEqual([]);
+});
+
 test('a document keeps every version, and refuses an edit of an old one', async () => {
   const events = await chat('Write a document about the tides');
   const written = events.find((event) => 'artifact' in event) as unknown as {

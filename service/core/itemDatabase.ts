@@ -1,16 +1,9 @@
 import { setAside, setUnreadableAside } from './damagedItems.ts';
-import { type Database, isLackOfRoom, type Value } from './database.ts';
+import type { Database, Value } from './database.ts';
 import { takeOverFormerItems } from './formerItems.ts';
-import {
-  closeItems,
-  copyItems,
-  forgetDamaged,
-  isCopyDue,
-  openCopy,
-  openItems,
-  removeCopy,
-} from './itemFile.ts';
-import { keepReserve, spendReserve } from './reserve.ts';
+import { ItemCopy } from './itemCopy.ts';
+import { closeItems, forgetDamaged, isCopyDue, openItems } from './itemFile.ts';
+import { keepReserve, spendReserve, withReserve } from './reserve.ts';
 
 /** Whatever lets people in. */
 const access = new Set([
@@ -36,50 +29,63 @@ const access = new Set([
 
 type Statement = [sql: string, ...values: Value[]];
 
-/**
- * The database of all items, with the copy that takes its place should it be damaged. What is taken back stays so: the
- * copy hears of it at once, and there is always room on the disk for it.
- */
+const hourMs = 3_600_000;
+
+/** The database of all items. What is deleted or taken back stays so: there is room for it, and the copy hears of it. */
 export class ItemDatabase {
-  readonly #database: Database;
-  #copy?: Database;
-  /** What the copy is to hear of. */
-  #news?: Statement[];
-  /** What still goes on then is forgotten. */
-  #isClosed = false;
+  /** Absent once it is closed: what still goes on then is forgotten. */
+  #items?: Database;
+  readonly #copy: ItemCopy;
+  readonly #copying;
+  /** Whether the copy is to hear of what changes now. */
+  #isForGood = false;
+  /** What it hears as soon as that is certain. */
+  #news: Statement[] = [];
 
   constructor(private readonly folder: string) {
     // To open it takes room, too.
     spendReserve(folder);
-    this.#database = openItems(folder);
-    const isEmpty = this.#database.all('SELECT place FROM items LIMIT 1').length === 0;
-    const isNewerThanCopy = takeOverFormerItems(this.#database) || isCopyDue(folder);
-    if (!isEmpty && isNewerThanCopy) copyItems(this.#database, folder);
-    this.#copy = openCopy(folder);
+    const items = openItems(folder);
+    this.#items = items;
+    this.#copy = new ItemCopy(items, folder);
+    if (takeOverFormerItems(items) || isCopyDue(folder)) this.#copy.renew();
     keepReserve(folder);
+    this.#copying = setInterval(() => this.#renewCopy(), hourMs).unref();
+  }
+
+  /** Once a day, as a start does. What is damaged is left to that. */
+  #renewCopy() {
+    if (isCopyDue(this.folder) && this.#items?.isWhole()) this.#copy.renew();
   }
 
   /** What one item spoils for others goes well once it is set aside. */
-  #despiteDamage<Result>(work: () => Result): Result {
+  #despiteDamage<Result>(work: (items: Database) => Result): Result | undefined {
+    const items = this.#items;
+    if (!items) return undefined;
     try {
-      return work();
+      return work(items);
     } catch (failure) {
       const isSpoilt = String(failure).includes('malformed JSON');
-      if (!isSpoilt || !setUnreadableAside(this.#database)) throw failure;
-      return work();
+      if (!isSpoilt || !setUnreadableAside(items)) throw failure;
+      return work(items);
     }
   }
 
-  all<Row>(...[sql, ...values]: Statement): Row[] {
-    if (this.#isClosed) return [];
-    return this.#despiteDamage(() => this.#database.all<Row>(sql, ...values));
+  all<Row>(...statement: Statement): Row[] {
+    return this.#despiteDamage((items) => items.all<Row>(...statement)) ?? [];
   }
 
-  #run(...statement: Statement) {
-    if (this.#isClosed) return 0;
-    const changes = this.#despiteDamage(() => this.#database.run(...statement));
-    this.#news?.push(statement);
+  #run(...statement: Statement): number {
+    const changes = this.#despiteDamage((items) => items.run(...statement)) ?? 0;
+    if (this.#isForGood) this.#news.push(statement);
+    if (this.#isForGood && !this.#items?.isInTransaction) this.#tellNews();
     return changes;
+  }
+
+  #tellNews() {
+    const news = this.#news.splice(0);
+    if (news.length === 0) return;
+    this.#copy.tell((copy) => copy.together(() => news.forEach((each) => copy.run(...each))));
   }
 
   /** Writes an item of that kind. */
@@ -97,96 +103,69 @@ export class ItemDatabase {
   /** Deletes items from the copy, too, whatever their kind. Gives how many there were in one of them. */
   deleteEverywhere(...statement: Statement): number {
     const changes = this.withReserve(() => this.#run(...statement));
-    return changes || (this.#inCopy((copy) => copy.run(...statement)) ?? 0);
+    return changes || (this.#copy.tell((copy) => copy.run(...statement)) ?? 0);
   }
 
   /** What makes it faster to find something, unless the disk is full. */
   makeIndex(sql: string) {
     try {
-      if (!this.#isClosed) this.#database.once(sql);
+      this.#items?.once(sql);
     } catch {
       // Everything is found without it, too.
     }
   }
 
   setAside(condition: string, ...values: Value[]) {
-    if (!this.#isClosed) setAside(this.#database, condition, ...values);
+    if (this.#items) setAside(this.#items, condition, ...values);
   }
 
   /** Does all of it or nothing. */
   together<Result>(work: () => Result): Result {
-    return this.#isClosed ? work() : this.#database.together(work);
+    if (!this.#items || this.#items.isInTransaction) return work();
+    try {
+      const result = this.#items.together(work);
+      this.#tellNews();
+      return result;
+    } finally {
+      // What has failed is no news.
+      this.#news = [];
+    }
   }
 
   /** Does what has to go well on a full disk, too: to delete something takes room before it gives some back. */
   withReserve<Result>(work: () => Result): Result {
     // Whoever began the transaction tries again.
-    if (this.#isClosed || this.#database.isInTransaction) return work();
-    try {
-      return work();
-    } catch (failure) {
-      if (!isLackOfRoom(failure)) throw failure;
-      spendReserve(this.folder);
-      try {
-        return work();
-      } finally {
-        this.#restoreReserve();
-      }
-    }
-  }
-
-  #restoreReserve() {
-    try {
-      for (const database of [this.#database, this.#copy]) database?.settle();
-    } catch {
-      // The reserve takes what room there is.
-    }
-    keepReserve(this.folder);
+    if (!this.#items || this.#items.isInTransaction) return work();
+    return withReserve(this.folder, work, () => {
+      this.#items?.settle();
+      this.#copy.settle();
+    });
   }
 
   /** Does what has to go well on a full disk, and what no copy may bring back. */
   forGood<Result>(work: () => Result): Result {
-    if (this.#news) return work();
+    const wasForGood = this.#isForGood;
+    this.#isForGood = true;
     try {
-      const result = this.withReserve(() => {
-        this.#news = [];
-        return work();
-      });
-      const news = this.#news!;
-      this.#inCopy((copy) => copy.together(() => news.forEach((each) => copy.run(...each))));
-      return result;
+      return this.withReserve(work);
     } finally {
-      this.#news = undefined;
-    }
-  }
-
-  /** A copy that cannot forget is worse than none. The next start makes another. */
-  #inCopy<Result>(work: (copy: Database) => Result): Result | undefined {
-    const copy = this.#copy;
-    try {
-      return copy && this.withReserve(() => work(copy));
-    } catch (failure) {
-      console.warn(`The copy of everything is given up: ${String(failure)}`);
-      this.#copy = undefined;
-      copy?.abandon();
-      removeCopy(this.folder);
-      return undefined;
+      this.#isForGood = wasForGood;
     }
   }
 
   /** Nothing of what was deleted everywhere is left in the folder. */
   settle() {
-    if (this.#isClosed) return;
-    this.#database.settle();
-    this.#inCopy((copy) => copy.settle());
+    if (!this.#items) return;
+    this.#items.settle();
+    this.#copy.tell((copy) => copy.settle());
     forgetDamaged(this.folder);
   }
 
   close() {
-    if (this.#isClosed) return;
-    this.#inCopy((copy) => copy.close());
-    this.#copy = undefined;
-    closeItems(this.#database, this.folder);
-    this.#isClosed = true;
+    if (!this.#items) return;
+    clearInterval(this.#copying);
+    this.#copy.close();
+    closeItems(this.#items, this.folder);
+    this.#items = undefined;
   }
 }

@@ -184,6 +184,7 @@ export function copyItems(database: Database, folder: string) {
   // Whoever was killed while copying has left one.
   removeDatabase(arriving);
   try {
+    if (database.all('SELECT place FROM items LIMIT 1').length === 0) return;
     database.run(`PRAGMA user_version = ${Math.floor(Date.now() / minuteMs)}`);
     database.run('VACUUM INTO ?', arriving);
     moveIntoPlace(arriving, folder, copy);
@@ -193,14 +194,9 @@ export function copyItems(database: Database, folder: string) {
   }
 }
 
-/** The copy, to be told what was taken back since. Nobody waits for one that cannot be opened: tomorrow's will do. */
-export function openCopy(folder: string) {
-  try {
-    return isThere(copyIn(folder)) ? new Database(copyIn(folder), schema) : undefined;
-  } catch {
-    return undefined;
-  }
-}
+/** The copy, to be told what was taken back since. */
+export const openCopy = (folder: string) =>
+  isThere(copyIn(folder)) ? new Database(copyIn(folder), schema) : undefined;
 
 export const removeCopy = (folder: string) => removeDatabase(copyIn(folder));
 

@@ -1,5 +1,6 @@
 import { rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isLackOfRoom } from './database.ts';
 
 /** Enough to delete the longest conversation: it is overwritten before it goes. */
 const length = 2 * 1024 * 1024;
@@ -20,4 +21,28 @@ export function keepReserve(folder: string) {
 /** Leaves that room to whoever needs it now. */
 export function spendReserve(folder: string) {
   rmSync(fileIn(folder), { force: true });
+}
+
+/** Does the work, with that room where there is no other. Afterwards, `settle` gives back what was freed. */
+export function withReserve<Result>(
+  folder: string,
+  work: () => Result,
+  settle: () => void,
+): Result {
+  try {
+    return work();
+  } catch (failure) {
+    if (!isLackOfRoom(failure)) throw failure;
+    spendReserve(folder);
+    try {
+      return work();
+    } finally {
+      try {
+        settle();
+      } catch {
+        // The reserve takes what room there is.
+      }
+      keepReserve(folder);
+    }
+  }
 }

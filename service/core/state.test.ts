@@ -118,6 +118,7 @@ test('what was taken back stays so when the copy takes the place of the file', (
     throw new Error('Refused');
   };
   expect(() => state.forGood(refuse)).toThrow('Refused');
+  expect(() => state.together(refuse)).toThrow('Refused');
   const table = state.table<Note>('note');
   state.forGood(() => table.delete('deleted'));
   // That it was written anew is no reason to lose what it was.
@@ -127,6 +128,29 @@ test('what was taken back stays so when the copy takes the place of the file', (
   rmSync(main());
   expect(textsOf(notes())).toEqual(['kept']);
   expect(accounts().all()).toEqual([{ password: 'new' }]);
+});
+
+test('a copy that cannot be told what was taken back is made anew', () => {
+  putTwoNotes();
+  notes();
+  // As long as this is in the way, the copy cannot be opened.
+  mkdirSync(`${copy()}-wal`);
+  state.table('sessions').put('ended', { uid: 1 });
+  state.table('sessions').delete('ended');
+  state.close();
+  rmSync(main());
+  expect(textsOf(notes())).toEqual(['first', 'second']);
+  expect(state.table('sessions').ids()).toEqual([]);
+});
+
+test('a service that runs for days has a copy of the last one', () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
+  putTwoNotes();
+  notes();
+  vi.advanceTimersByTime(25 * 3_600_000);
+  state.close();
+  rmSync(main());
+  expect(textsOf(notes())).toEqual(['first', 'second']);
 });
 
 test('what still goes on at the end leaves the copy alone', () => {

@@ -29,7 +29,7 @@ import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
-import { translationKey } from '../summary/results.ts';
+import { documentKeys } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -183,9 +183,7 @@ export const moments: Controller = (context) => {
     objects.deleteFolder(`${uid}/exports/${id}/`);
     const run = collections.runs.find(uid, summaryRunId);
     if (run) {
-      collections.documents.delete(uid, run.documentId);
-      for (const language of run.outputLanguages)
-        collections.documents.delete(uid, translationKey(run.documentId, language));
+      for (const key of documentKeys(run)) collections.documents.delete(uid, key);
       collections.recordings.delete(uid, run.sessionId);
       runEvents.delete(run.runId);
       forgetAnswers(state, uid, `/summary/runs/${run.runId}`);

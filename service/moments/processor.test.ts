@@ -8,6 +8,7 @@ import { create } from '#schema/runtime.ts';
 import { openCollections } from '../collections.ts';
 import { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
+import { saveSummary } from '../summary/results.ts';
 import { createMoment } from './createMoment.ts';
 import { Processor } from './processor.ts';
 
@@ -64,4 +65,15 @@ test('a note that fails each time is given back to its user, who can have it tri
   begin();
   await untilEnded();
   expect(read().status).toBe(MomentStatus.DONE);
+});
+
+test('no translation of an older summary is left beside a new one', async () => {
+  const { store, begin, untilEnded } = open();
+  const { runId, documentId } = begin();
+  await untilEnded();
+  const [old, translated] = ['en', 'fr'].map((language) => ({ title: '', language, sections: [] }));
+  saveSummary(store.collections, 1, runId, old!, undefined, [translated!]);
+  begin();
+  await untilEnded();
+  expect(store.collections.documents.of(1).map((each) => each.documentId)).toEqual([documentId]);
 });

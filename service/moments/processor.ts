@@ -167,7 +167,7 @@ export class Processor {
     const language = transcript?.languages[0] ?? '';
     const sections = summarize(segments, files, level);
     saveSummary(collections, uid, runId, { title, language, sections });
-    changeMoment(collections, uid, id, { status: MomentStatus.DONE, summary });
+    changeMoment(collections, uid, id, { title, status: MomentStatus.DONE, summary });
   }
 
   /** The names of what the service cannot look into: pictures, documents, links. */

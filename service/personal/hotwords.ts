@@ -9,6 +9,7 @@ import {
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
+import { hotwordPhraseKey } from '#models/speakers/hotword.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
@@ -21,11 +22,15 @@ const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 
 export const hotwordsOf = (state: State) => new Collection(state, 'user_hotword', HotwordSchema);
 
-/** Files a new word; one that names a person goes with that person's name. */
+/** Files a word, once however it is written; one that names a person goes with that person's name. */
 export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
+  const collection = hotwordsOf(state);
+  const key = hotwordPhraseKey(phrase);
+  const known = collection.of(uid).find((each) => hotwordPhraseKey(each.phrase) === key);
+  if (known && !linkedRelationId) return known;
   const about = { phrase, linkedRelationId };
   const hotword = create(HotwordSchema, { ...asNew(), ...about, hotwordId: randomUUID() });
-  return hotwordsOf(state).put(uid, hotword.hotwordId, hotword);
+  return collection.put(uid, hotword.hotwordId, hotword);
 }
 
 /** Words of the user's own that speech recognition should know. */

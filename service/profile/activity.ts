@@ -10,6 +10,7 @@ import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../core/days.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
+import type { Collections } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { todosOf } from '../personal/todos.ts';
@@ -39,30 +40,41 @@ const figures = (day: string, moments: { durationSec: number }[]) => ({
   intensity: Math.min(4, moments.length),
 });
 
+/** The days on which the user recorded or noted something, the earliest first. */
+export async function activeDays(
+  { moments }: Collections,
+  uid: number,
+  { timeZone, startDay, endDay }: { timeZone: string; startDay: string; endDay: string },
+) {
+  await moments.prepare(uid);
+  const dayOf = dayFormatter(timeZone);
+  const byDay = new Map<string, { durationSec: number }[]>();
+  for (const { moment } of moments.of(uid)) {
+    if (!moment?.occurredAt) continue;
+    const day = dayOf(timestampMs(moment.occurredAt));
+    byDay.set(day, [...(byDay.get(day) ?? []), moment]);
+  }
+  return [...byDay]
+    .filter(([day]) => startDay <= day && day <= endDay)
+    .map(([day, ofDay]) => figures(day, ofDay))
+    .sort((one, other) => one.day.localeCompare(other.day));
+}
+
+export const secondsRecorded = (days: { recordingSeconds: number }[]) =>
+  days.reduce((sum, { recordingSeconds }) => sum + recordingSeconds, 0);
+
 /** What the user did on each day. */
 export const activity: Controller = ({ state, collections }) => {
   const momentsOf = (uid: number) => collections.moments.of(uid).map(({ moment }) => moment!);
 
   async function heatmap(call: ApiRequest) {
-    await collections.moments.prepare(call.uid);
-    const { timeZone, startDay, endDay } = read(GetActivityHeatmapRequestSchema, call);
-    const dayOf = dayFormatter(timeZone);
-    const byDay = new Map<string, { durationSec: number }[]>();
-    for (const moment of momentsOf(call.uid)) {
-      if (!moment.occurredAt) continue;
-      const day = dayOf(timestampMs(moment.occurredAt));
-      byDay.set(day, [...(byDay.get(day) ?? []), moment]);
-    }
-    const days = [...byDay]
-      .filter(([day]) => startDay <= day && day <= endDay)
-      .map(([day, moments]) => figures(day, moments))
-      .sort((one, other) => one.day.localeCompare(other.day));
-    const seconds = days.reduce((sum, { recordingSeconds }) => sum + recordingSeconds, 0);
+    const wanted = read(GetActivityHeatmapRequestSchema, call);
+    const days = await activeDays(collections, call.uid, wanted);
     return reply(GetActivityHeatmapResponseSchema, {
-      timeZone,
+      timeZone: wanted.timeZone,
       days,
       activeDays: days.length,
-      totalRecordingSeconds: BigInt(seconds),
+      totalRecordingSeconds: BigInt(secondsRecorded(days)),
       longestStreak: longestStreak(days.map(({ day }) => day)),
     });
   }

@@ -1,5 +1,6 @@
 import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
+  GetRecentInsightsRequestSchema,
   GetRecentInsightsResponseSchema,
   RecentInsightAttribution,
   RecentInsightMetricKind,
@@ -12,16 +13,10 @@ import {
 import { dayMs, inDays } from '../core/days.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { reply } from '../core/messages.ts';
-import {
-  countConversations,
-  evidenceOf,
-  type Line,
-  linesSaid,
-  playbackOf,
-  spokenMs,
-  countDays,
-} from './spokenLines.ts';
+import { read, reply } from '../core/messages.ts';
+import { activeDays, secondsRecorded } from './activity.ts';
+import { dayFormatter } from './dayFormatter.ts';
+import { countConversations, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 import { wordsSaid } from './topics.ts';
@@ -38,8 +33,6 @@ const quoteOf = (line: Line) => ({
   origin: evidenceOf(line),
   playback: playbackOf(line),
 });
-
-const lengthOf = (lines: readonly Line[]) => Math.round(spokenMs(lines) / 1000);
 
 /** Words that came up in several conversations, with what was said. */
 const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
@@ -58,18 +51,21 @@ const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
       latestEvidenceAt: timestampFromMs(where[0]!.at),
     }));
 
-/** How the last seven days compare with the seven before. */
-function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts) {
-  const times = [now - 14 * dayMs, now - 7 * dayMs, now];
-  const [previous, current] = [0, 1].map((week) =>
-    lines.filter(({ at }) => times[week]! <= at && at < times[week + 1]!),
-  ) as [Line[], Line[]];
+type Days = Awaited<ReturnType<typeof activeDays>>;
+
+/** How the week that began on a day compares with the one before. */
+function rhythm(days: Days, weekStart: string, latest: number, { insights }: ProfileTexts) {
+  const previous = days.filter(({ day }) => day < weekStart);
+  const current = days.filter(({ day }) => day >= weekStart);
+  const now = Date.now();
   if (current.length === 0 || previous.length === 0) return [];
-  const [previousStartedAt, currentStartedAt, currentEndedAt] = times.map(timestampFromMs);
+  const [previousStartedAt, currentStartedAt, currentEndedAt] = [14, 7, 0].map((ago) =>
+    timestampFromMs(now - ago * dayMs),
+  );
   const metric = (
     kind: RecentInsightMetricKind,
     unit: RecentInsightMetricUnit,
-    measure: (lines: readonly Line[]) => number,
+    measure: (days: Days) => number,
   ) => ({
     evidenceId: `rhythm-${kind}`,
     kind,
@@ -82,7 +78,7 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
     previousEndedAt: currentStartedAt,
     metricVersion: '1',
   });
-  const isMore = lengthOf(current) >= lengthOf(previous);
+  const isMore = secondsRecorded(current) >= secondsRecorded(previous);
   return [
     {
       insightId: 'rhythm',
@@ -90,24 +86,39 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
       label: insights.rhythm,
       headline: isMore ? insights.moreRecorded : insights.lessRecorded,
       metricEvidence: [
-        metric(RecentInsightMetricKind.RECORDING_SECONDS, RecentInsightMetricUnit.SECOND, lengthOf),
-        metric(RecentInsightMetricKind.ACTIVE_DAYS, RecentInsightMetricUnit.DAY, countDays),
+        metric(
+          RecentInsightMetricKind.RECORDING_SECONDS,
+          RecentInsightMetricUnit.SECOND,
+          secondsRecorded,
+        ),
+        metric(
+          RecentInsightMetricKind.ACTIVE_DAYS,
+          RecentInsightMetricUnit.DAY,
+          ({ length }) => length,
+        ),
       ],
-      latestEvidenceAt: timestampFromMs(current[0]!.at),
+      latestEvidenceAt: timestampFromMs(latest),
     },
   ];
 }
 
 /** What stands out in the conversations of the last two weeks. */
 export const insights: Controller = ({ collections }) => {
-  async function recent({ uid, headers }: ApiRequest) {
+  async function recent(call: ApiRequest) {
+    const { uid, headers } = call;
     const now = Date.now();
     const texts = textsFor(headers['accept-language']);
+    const { timeZone } = read(GetRecentInsightsRequestSchema, call);
+    const dayOf = dayFormatter(timeZone);
+    const dayAgo = (days: number) => dayOf(now - days * dayMs);
+    const twoWeeks = { timeZone, startDay: dayAgo(13), endDay: dayAgo(0) };
+    const days = await activeDays(collections, uid, twoWeeks);
     const lines = await linesSaid(collections, uid, now - 14 * dayMs, now);
     const dates = { generatedAt: timestampNow(), expiresAt: inDays(7) };
-    const found = [...rhythm(lines, now, texts), ...(await recurring(lines, texts))].sort(
-      (one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt),
-    );
+    const found = [
+      ...rhythm(days, dayAgo(6), lines[0]?.at ?? now, texts),
+      ...(await recurring(lines, texts)),
+    ].sort((one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt));
     return reply(GetRecentInsightsResponseSchema, {
       collection: {
         insights: found.map((insight) => ({ ...insight, ...dates })),

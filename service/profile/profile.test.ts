@@ -49,6 +49,12 @@ test('speech recognition knows a person by the names that they have now', async 
   expect(await phrases()).toEqual(['Zoltán', 'Zoltar']);
 });
 
+test('a word that is added again, however it is written, is there once', async () => {
+  const add = async (phrase: string) =>
+    (await ask('POST /users/me/hotwords', { phrase })).body.hotword.hotwordId;
+  expect(await add('Mill Lane')).toBe(await add('mill lane'));
+});
+
 test('people who were one know whom each of them knew', async () => {
   const [ann, anna, bob] = await Promise.all(
     ['Ann', 'Anna', 'Bob'].map(

@@ -10,18 +10,25 @@ import { unlinkAll } from './moments.ts';
 /** The projects of which files may be left, each with its owner. */
 const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');
 
-/** Takes the project from all members at once, and then its files. The folders on their computers stay as they are. */
-export async function deleteProject(store: Store, open: OpenProject) {
+/** Takes a project from all members, with what they have asked there. The folders on their computers stay as they are. */
+export function closeProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { project, owner } = open;
   const { projectId } = project;
+  projectsOf(state).delete(owner, projectId);
+  forgetDevices(store, open);
+  unlinkAll(state, open);
+  deleteThreadsOf(state, project);
+  for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
+}
+
+/** Closes the project at once, and then deletes its files. */
+export async function deleteProject(store: Store, open: OpenProject) {
+  const { state } = store;
+  const { projectId } = open.project;
   state.forGood(() => {
-    deletionsOf(state).put(projectId, { uid: owner });
-    projectsOf(state).delete(owner, projectId);
-    forgetDevices(store, open);
-    unlinkAll(state, open);
-    deleteThreadsOf(state, project);
-    for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
+    deletionsOf(state).put(projectId, { uid: open.owner });
+    closeProject(store, open);
   });
   // Whoever has deleted it need not wait for what nobody can see any more.
   await waitAWhile(forgetFiles(store, projectId));

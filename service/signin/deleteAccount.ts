@@ -1,6 +1,9 @@
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { State } from '../core/state.ts';
+import { projectsOf } from '../projects/access.ts';
+import { closeProject } from '../projects/deleteProject.ts';
 import type { Store } from '../store.ts';
 import { accountsOf } from './accounts.ts';
 
@@ -19,10 +22,13 @@ export async function deleteOwnAccount(store: Store, uid: number) {
   await waitAWhile(forgetEverything(store, uid));
 }
 
-function closeAccount({ state, codes, sessions }: Store, uid: number) {
+function closeAccount(store: Store, uid: number) {
+  const { state, codes, sessions } = store;
   codes.forgetOutcomes(uid);
   state.forGood(() => {
     deletionsOf(state).put(uid, {});
+    for (const project of projectsOf(state).of(uid))
+      closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });
     sessions.orphanAll(uid);
     accountsOf(state).delete(uid);
   });

@@ -22,7 +22,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { asReader, momentOfDocument } from '../projects/moments.ts';
-import { translationKey } from './results.ts';
+import { documentKeys, translationKey } from './results.ts';
 
 const notFound = (what: string) =>
   new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
@@ -72,8 +72,7 @@ export const documents: Controller = (context) => {
     const revision = document.revision + 1n;
     const run = runOf(uid, documentId);
     state.together(() => {
-      for (const language of ['', ...run.outputLanguages]) {
-        const key = language ? translationKey(documentId, language) : documentId;
+      for (const key of documentKeys(run)) {
         const written = collections.documents.find(uid, key);
         if (!written) continue;
         const templates = change(written.templates, written.language);

@@ -1,6 +1,6 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
 import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
-import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
+import { RealtimeFinalizationState, type Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import {
@@ -60,6 +60,12 @@ export const templatesOf = (sections: Section[]) =>
 /** The key of a summary in a language other than its own. */
 export const translationKey = (documentId: string, language: string) => `${documentId}/${language}`;
 
+/** The keys of the summary that a run has written, in each of its languages. */
+export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => [
+  documentId,
+  ...outputLanguages.map((language) => translationKey(documentId, language)),
+];
+
 /** Files a summary, which ends the run that wrote it. */
 export function saveSummary(
   { documents, runs }: Collections,
@@ -83,6 +89,8 @@ export function saveSummary(
       updatedAt: at,
       speakerMapRevision,
     });
+  // Those of the summary before say something else.
+  for (const key of documentKeys(run)) documents.delete(uid, key);
   // Only translations name their language.
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)

@@ -1,3 +1,5 @@
+import { expect } from 'vitest';
+
 /** Numbers that are the same in every run. */
 export function chanceOf(seed: number): (below: number) => number {
   let state = seed;
@@ -34,4 +36,53 @@ export function createUnsteadyService<Value, Change>(
     },
   };
   return service;
+}
+
+/** What somebody has done since their last save. */
+interface Writing {
+  written: string[];
+  crossedOut: string[];
+}
+
+/** Notes what should become of the words that several people write and delete. */
+export function createWordBook() {
+  let count = 0;
+  const saved = new Set<string>();
+  const deleted = new Set<string>();
+  const doubtful = new Set<string>();
+  return {
+    newWord: () => `w${(count += 1)}`,
+    noteSaved({ written, crossedOut }: Writing): void {
+      for (const word of written) saved.add(word);
+      for (const word of crossedOut) deleted.add(word);
+    },
+    /** Nobody knows whether a deletion was saved before its writer and another one were at odds. */
+    noteAtOdds({ crossedOut }: Writing): void {
+      for (const word of crossedOut) doubtful.add(word);
+    },
+    /** No word is lost, doubled or brought back. */
+    expectKept(text: string): void {
+      const found = text.split(/\s+/);
+      expect(found).toHaveLength(new Set(found).size);
+      const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
+      expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);
+      expect(found.filter((word) => deleted.has(word))).toEqual([]);
+    },
+  };
+}
+
+/** Lets people act at random, none of whom waits for the others, until the service has become steady. */
+export async function playAtRandom<Person>(
+  people: Person[],
+  service: { isSteady: boolean },
+  chance: (below: number) => number,
+  act: (person: Person) => Promise<void> | void,
+): Promise<void> {
+  const underWay: (Promise<void> | void)[] = [];
+  for (let step = 0; step < 60; step += 1) {
+    underWay.push(act(people[chance(people.length)]!));
+    for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
+  }
+  await Promise.all(underWay);
+  service.isSteady = true;
 }

@@ -188,9 +188,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     this.assertActive();
     const { cursor, elapsedClockTime = 0 } = this.kept;
     Object.assign(this.kept, { recordedMs, recordedAt: Date.now() });
+    const age = Math.abs(Date.now() - elapsedClockTime);
     const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
-    const limit = isToldBySound ? recordAge.withSound : recordAge.withoutSound;
-    if (Math.abs(Date.now() - elapsedClockTime) >= limit) this.save();
+    // Of what only the record tells, a killed browser has nothing but the backup.
+    if (!isToldBySound && age >= recordAge.withoutSound) this.keep({ recordedMs });
+    else if (age >= recordAge.withSound) this.save();
   }
 
   markAudioIncomplete(): void {

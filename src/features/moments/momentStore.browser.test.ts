@@ -7,6 +7,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { updateMoment } from '#models/moments/momentChanges.ts';
 import { recordings } from '#features/upload/record/journal.ts';
 import { keepFile } from '#features/upload/record/keepFile.ts';
 import { beginPeriod } from '#features/upload/record/period.ts';
@@ -83,17 +84,17 @@ test('a transcript that was edited stays as it is when an older answer arrives',
   expect(moments.find((moment) => moment.id === id)).toMatchObject(edited);
 });
 
-test('a moment that was renamed keeps its name when an older answer arrives', async () => {
+test('a moment that was renamed on whichever page keeps its name when an older answer arrives', async () => {
   await store().loadMoments();
   const title = 'Evening class: how tides work';
   const id = idOf(title);
   await store().loadMoment(id);
   const old = store().currentDetail!;
-  await store().updateMoment(id, { title: 'Ebb and flow' });
+  await updateMoment(id, { title: 'Ebb and flow' });
   store().acceptObservedMoment(old);
   expect(store().currentDetail).toMatchObject({ moment: { title: 'Ebb and flow' } });
   expect(titles()).toContain('Ebb and flow');
-  await store().updateMoment(id, { title });
+  await updateMoment(id, { title });
 });
 
 test('what another window has written is not written over', async () => {

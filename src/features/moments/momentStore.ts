@@ -3,11 +3,13 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
+import { onMomentUpdate } from '#models/moments/momentChanges.ts';
 import { momentStoreAccess } from './store/access.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
 import { openMoment } from './store/openMoment.ts';
 import { firstMomentState, knownMoment } from './store/state.ts';
+import { showSummary } from './store/showSummary.ts';
 import { updateSummaryTask } from './store/summaryTasks.ts';
 import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { summaryTranslations } from './store/translations.ts';
@@ -22,6 +24,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     ...opening,
     ...momentEdits(access, opening.cancelMomentLoad),
     updateSummaryTask: updateSummaryTask(access, opening.refreshMoment),
+    showSummary: showSummary(access),
     loadSummaryTranslations: summaryTranslations(access),
 
     /**
@@ -84,3 +87,4 @@ export const useMomentStore: UseBoundStore<
 > = store;
 
 onNewMoment(() => void store.getState().loadMoments());
+onMomentUpdate((moment) => store.getState().showUpdatedMoment(moment));

@@ -114,6 +114,18 @@ test('what was left is taken up at the next start, and a recording of a conferen
   expect(stored()).toEqual([]);
 });
 
+test('a recording that its project refuses is no longer shown as one of it', async () => {
+  start();
+  useWorkspaceMeetingStore.setState({ projectIntent: { id: 'left', name: 'Left' } });
+  record({ activeMomentId: 2 });
+  await expect
+    .poll(() => {
+      const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
+      return recordings[currentKey!];
+    })
+    .toMatchObject({ momentId: 2, project: undefined });
+});
+
 test('what is recorded for a thread stays out of a session that was chosen before', async () => {
   useRecorderStore.getState().setConferenceTarget(testTarget);
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording').mockResolvedValueOnce();

@@ -8,6 +8,7 @@ import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
 /** A recording that is to be filed in a project. */
 export interface RecordingProjectLink {
@@ -69,6 +70,8 @@ export const useRecordingLinkFailures = createSessionStore(
         // Whoever has deleted the recording misses it nowhere.
         const isMissed = !isRefused || !(await isMomentGone(link.momentId));
         if (signal.aborted) return;
+        if (isRefused && isMissed)
+          useWorkspaceMeetingStore.getState().leaveProject(link.project.id);
         const others = without(get().failed, key);
         set({ failed: isMissed ? [...others, { ...link, isRefused }] : others });
       } finally {

@@ -50,7 +50,7 @@ export const useWorkspaceMeetingStore = createSessionStore(
   (set, get) => ({
     bind: (threadKey: string, meeting: MeetingReference): void =>
       set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
-    /** Whoever leaves a project records for it no more. */
+    /** Whoever has left a project, or may only read in it by now, records for it no more. */
     leaveProject(projectId: string): void {
       const { recordings, projectIntent } = get();
       const isLeft = (project?: ProjectReference) => project?.id === projectId;

@@ -1,8 +1,15 @@
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
-import type { ConferenceLoss, RecorderState, TakePhase, TranscribeStatus } from './state.ts';
+import type {
+  ConferenceLoss,
+  RecorderState,
+  SessionPage,
+  TakePhase,
+  TranscribeStatus,
+} from './state.ts';
 
 /* Everything that can become different of the recording, from its start to the saved moment. */
 
@@ -132,3 +139,8 @@ export function showConferenceAttachment(
 
 export const showConferenceLoss = (conferenceLoss?: ConferenceLoss): void =>
   writeRecorder({ conferenceLoss });
+
+export const showSessionPage = (page: SessionPage): void =>
+  writeRecorder({
+    sessionPage: withStructuralSharing(useRecorderStore.getState().sessionPage, page),
+  });

@@ -23,6 +23,7 @@ export const forgottenAtStart = () =>
     conferenceAttachStatus: 'idle',
     conferenceAttachError: undefined,
     conferenceLoss: undefined,
+    sessionPage: undefined,
   }) satisfies Partial<RecorderState>;
 
 /** What the page shows of one recording, as it is before the first. */

@@ -20,6 +20,12 @@ export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' |
 /** Another device sends in place of this one, its user no longer organizes the session, or somebody has ended it. */
 export type ConferenceLoss = 'takenOver' | 'shutOut' | 'ended';
 
+/** What the audience of a session finds by now: colleagues may rename it, or take it back. */
+export interface SessionPage {
+  title: string;
+  isPublic: boolean;
+}
+
 /** The recording on this device, as everybody may see it. What is not known is absent. */
 export interface RecorderState {
   starting: boolean;
@@ -88,6 +94,8 @@ export interface RecorderState {
   conferenceAttachError?: string;
   /** Why its audience no longer follows the running recording, which goes on. */
   conferenceLoss?: ConferenceLoss;
+  /** Of the session that is recorded, once it was looked at. */
+  sessionPage?: SessionPage;
 
   /** Of the next recording. */
   source: RecordingSource;

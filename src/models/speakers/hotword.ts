@@ -12,6 +12,10 @@ export interface HotwordRecord {
   linked_relation_id?: string;
 }
 
+/** What two spellings of the same phrase have in common. */
+export const hotwordPhraseKey = (phrase: string): string =>
+  phrase.trim().normalize('NFKC').toLocaleLowerCase();
+
 export const mapHotword = (hotword: Hotword): HotwordRecord => ({
   hotword_id: requirePart(hotword.hotwordId, 'hotword_id'),
   phrase: hotword.phrase,

@@ -100,6 +100,17 @@ test('what could not be loaded is not shown as missing, and can be loaded again'
   await expect.element(page.getByRole('listitem').first()).toBeVisible();
 });
 
+test('a recording is read as it is now, while the user changes it beside the pane', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'First name' });
+  const { loadMoments, updateMoment } = useMomentStore.getState();
+  await loadMoments();
+  openInReview({ kind: 'moment', momentId: id, title: 'First name' });
+  await expect.element(page.getByRole('heading', { name: 'First name' })).toBeVisible();
+  await updateMoment(id, { title: 'Second name' });
+  await expect.element(page.getByRole('heading', { name: 'Second name' })).toBeVisible();
+  await expect.element(page.getByRole('tab', { name: 'Second name' })).toBeVisible();
+});
+
 test('a recording that the user deletes goes out of the pane', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Thrown away' });
   await useMomentStore.getState().loadMoments();

@@ -1,13 +1,17 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
-import { isMomentGone } from '#models/moments/isMomentGone.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
+import { knownMoment, openDetail } from '#features/moments/store/state.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
+import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -25,33 +29,48 @@ import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
-/** Whether somebody deletes the moment while it is shown, here or elsewhere. */
-function useDeletion(momentId: number): boolean {
+/** The first counts the changes of its words, the other dates all others but the names of its speakers. */
+const versionOf = ({ transcript_revision, updated_at }: Moment) =>
+  `${transcript_revision} ${updated_at}`;
+
+/** A moment as it is now, whoever changes or deletes it while it is shown, here or elsewhere. */
+function useReviewedMoment(momentId: number) {
   const [isGone, setGone] = useState(false);
+  async function read(_signal: AbortSignal, shown?: MomentDetail): Promise<MomentDetail> {
+    try {
+      const detail = await momentsApi.getMoment(momentId, ['recording_url']);
+      return keepFresherRecording(await withMomentTranscript(detail), shown);
+    } catch (failure) {
+      if (isNotFoundError(failure)) setGone(true);
+      throw failure;
+    }
+  }
+  // Loaded as something new, it says that it is gone.
+  const loaded = useLoaded(`${momentId} ${isGone}`, read);
+  const { current, refresh } = loaded;
+
   async function look(): Promise<void> {
-    if (await isMomentGone(momentId)) setGone(true);
+    const now = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
+    const shown = current().value;
+    if (!now || !shown || versionOf(now.moment) !== versionOf(shown.moment)) await refresh();
   }
   useRevalidation(look, { always: true });
 
-  const lookAgain = useEffectEvent(look);
-  const isListed = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
-  const wasListed = useRef(isListed);
+  const version = useMomentStore((state) => {
+    const known = knownMoment(state, momentId);
+    return known && versionOf(known);
+  });
+  const transcript = useMomentStore((state) => openDetail(state, momentId)?.editable_transcript);
   useEffect(() => {
-    if (wasListed.current && !isListed) void lookAgain();
-    wasListed.current = isListed;
-  }, [isListed]);
-  return isGone;
+    if (current().value) void refresh();
+  }, [version, transcript, current, refresh]);
+  return loaded;
 }
 
 /** A moment with the lines of its transcript that somebody cites. */
 export function MomentReview({ item }: { item: MomentItem }) {
   const { t } = useTranslation();
-  const { momentId } = item;
-  const isGone = useDeletion(momentId);
-  // Loaded as something new, it says that it is gone.
-  const loaded = useLoaded(`${momentId} ${isGone}`, async () =>
-    withMomentTranscript(await momentsApi.getMoment(momentId, ['recording_url'])),
-  );
+  const loaded = useReviewedMoment(item.momentId);
   return (
     <LoadedView
       loaded={loaded}
@@ -74,6 +93,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
   const { moment, recording, editable_transcript, transcript_load_failed } = detail;
   const segments = editable_transcript?.segments ?? [];
   const timed = segments.some(({ start_ms, duration_ms = 0 }) => start_ms > 0 || duration_ms > 0);
+  const written = isTextSourcedDetail(detail);
   const cited = useMemo(() => new Set(item.segmentIds), [item.segmentIds]);
   const firstCited = segments.findIndex(({ segment_id }) => cited.has(segment_id));
   const player = useRef<RecordingPlayerHandle>(null);
@@ -128,6 +148,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
                   segment={segment}
                   cited={cited.has(segment.segment_id)}
                   timed={timed}
+                  written={written}
                   onPlay={
                     recording && (() => player.current!.seekTo(segment.start_ms, { play: true }))
                   }

@@ -75,7 +75,8 @@ const halfEmoji = /(?<!\\)((?:\\\\)*)\\ud[89a-f][\da-f]{2}/g;
 const jsonOf = (data: unknown) => JSON.stringify(data).replaceAll(halfEmoji, '$1\ufffd');
 
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
-  const { method, url, query, data, headers, timeout, keepalive, responseType = 'json' } = request;
+  const { method, url, query, data, headers, timeout, keepalive, credentials } = request;
+  const { responseType = 'json' } = request;
   const address = /^https?:/.test(url) ? url : baseUrl + url;
   const search = query ? toSearchParams(query).toString() : '';
   const settings = {
@@ -83,6 +84,7 @@ function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequ
     address: search ? `${address}?${search}` : address,
     timeout,
     keepalive,
+    credentials,
     responseType,
   };
   if (data === undefined) return { ...settings, headers: { ...headers } };

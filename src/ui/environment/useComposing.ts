@@ -9,8 +9,8 @@ function subscribe(changed: () => void): () => void {
     isComposing = type === 'compositionstart';
     changed();
   };
-  // A field may go away in the middle of a word, and the next one gets the focus.
-  for (const type of ['compositionstart', 'compositionend', 'focusin'])
+  // A field that goes away in the middle of a word ends nothing but its focus, and in some browsers not even that.
+  for (const type of ['compositionstart', 'compositionend', 'focusout', 'focusin'])
     document.addEventListener(type, note, options);
   return () => listening.abort();
 }

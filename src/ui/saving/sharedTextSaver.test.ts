@@ -1,5 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { chanceOf, createUnsteadyService, isOutdated } from '#base/testing/unsteadyService.ts';
+import {
+  chanceOf,
+  createUnsteadyService,
+  createWordBook,
+  isOutdated,
+  playAtRandom,
+} from '#base/testing/unsteadyService.ts';
 import { createAutosave } from './autosave.ts';
 import { createSharedTextSaver } from './sharedTextSaver.ts';
 
@@ -96,11 +102,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
   async (seed) => {
     const chance = chanceOf(seed);
     const service = createService(chance);
-    let words = 0;
-    const saved = new Set<string>();
-    const deleted = new Set<string>();
-    /** Nobody knows whether their deletion was saved before its writer and another one were at odds. */
-    const doubtful = new Set<string>();
+    const words = createWordBook();
     const people = Array.from({ length: 3 }, () => ({
       page: open(service),
       written: [] as string[],
@@ -111,12 +113,12 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     function change(person: Person): void {
       const paragraphs = person.page.read().split('\n\n');
       const place = chance(paragraphs.length);
-      const word = `w${(words += 1)}`;
       const way = chance(5);
       if (way === 0 && paragraphs.length > 2) {
         const [gone] = paragraphs.splice(place, 1);
         person.crossedOut.push(...gone!.split(' '));
       } else {
+        const word = words.newWord();
         if (way < 3) paragraphs.splice(way === 1 ? place : paragraphs.length, 0, word);
         else paragraphs[place] += ` ${word}`;
         person.written.push(word);
@@ -124,39 +126,25 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       person.page.write(paragraphs.join('\n\n'));
     }
     async function save(person: Person): Promise<void> {
-      const { written, crossedOut } = person;
-      const [sent, out] = [[...written], [...crossedOut]];
-      const isSaved = await person.page.flush();
-      if (isSaved) {
-        for (const word of sent) saved.add(word);
-        for (const word of out) deleted.add(word);
-      } else if (person.page.conflicted()) {
-        for (const word of crossedOut) doubtful.add(word);
+      const sent = { written: [...person.written], crossedOut: [...person.crossedOut] };
+      if (await person.page.flush()) words.noteSaved(sent);
+      else if (person.page.conflicted()) {
+        words.noteAtOdds(person);
         // They load the latest version, and what they wrote is offered to them.
         Object.assign(person, { page: open(service), written: [], crossedOut: [] });
       }
     }
 
-    const under: Promise<void>[] = [];
-    for (let step = 0; step < 60; step += 1) {
-      const person = people[chance(3)]!;
-      const act = chance(4);
-      if (act < 2) change(person);
-      else if (act === 2) under.push(save(person));
-      else under.push(person.page.pullChanges());
-      for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
-    }
-    await Promise.all(under);
-    service.isSteady = true;
+    await playAtRandom(people, service, chance, (person) => {
+      const way = chance(4);
+      if (way < 2) return change(person);
+      return way === 2 ? save(person) : person.page.pullChanges();
+    });
     for (const _round of [1, 2]) for (const person of people) await save(person);
     for (const { page } of people) await page.pullChanges();
 
     const text = service.version.value;
-    const found = text.split(/\s+/);
     expect(people.map(({ page }) => page.read())).toEqual([text, text, text]);
-    expect(found).toHaveLength(new Set(found).size);
-    const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
-    expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);
-    expect(found.filter((word) => deleted.has(word))).toEqual([]);
+    words.expectKept(text);
   },
 );

@@ -17,10 +17,10 @@ function Note({ text, etag }: { text: string; etag: string }) {
     </>
   );
 }
-const show = (text: string, etag: string) =>
+const show = (text: string, etag: string, name = '') =>
   renderElement(
     <ToastContext value={toasts}>
-      <Note text={text} etag={etag} />
+      <Note key={name} text={text} etag={etag} />
     </ToastContext>,
   );
 const field = page.getByRole('textbox');
@@ -46,19 +46,27 @@ test('whoever writes goes on in the same line while others add one above', async
   await expect.element(field).toHaveValue('zero\none\ntwo and a half\nthree');
 });
 
+const keyboard = cdp() as unknown as {
+  send: (method: string, input: Record<string, unknown>) => Promise<void>;
+};
+const beginWord = () =>
+  keyboard.send('Input.imeSetComposition', { text: 'niha', selectionStart: 4, selectionEnd: 4 });
+
 test('a word that an input method is making is not torn by what others write', async () => {
-  const keyboard = cdp() as unknown as {
-    send: (method: string, input: Record<string, unknown>) => Promise<void>;
-  };
   show('one\ntwo', '1');
   await field.click();
   await userEvent.keyboard('{Control>}{End}{/Control}');
-  await keyboard.send('Input.imeSetComposition', {
-    text: 'niha',
-    selectionStart: 4,
-    selectionEnd: 4,
-  });
+  await beginWord();
   show('zero\none\ntwo', '2');
   await keyboard.send('Input.insertText', { text: '你好' });
   await expect.element(field).toHaveValue('zero\none\ntwo你好');
+});
+
+test('a form follows others though the one before it went away in the middle of a word', async () => {
+  show('one', '1', 'first');
+  await field.click();
+  await beginWord();
+  show('one', '1', 'second');
+  show('two', '2', 'second');
+  await expect.element(field).toHaveValue('two');
 });

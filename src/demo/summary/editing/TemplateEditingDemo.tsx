@@ -46,7 +46,7 @@ export function TemplateEditingDemo({ onBack }: { onBack: () => void }) {
         language=""
         readView={drawDefault()}
         onClose={async () => setOpenId(undefined)}
-        saveTemplate={save}
+        save={save}
       />
     ) : undefined;
 

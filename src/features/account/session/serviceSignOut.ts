@@ -57,9 +57,10 @@ function ignoreFinal(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }
 
-/** It arrives also when its page starts anew meanwhile. */
+/** It arrives also when its page starts anew meanwhile, and changes nothing for whoever has signed in since. */
 const settingsFor = (accessToken?: string) => ({
   keepalive: true,
+  credentials: getRefreshToken() ? ('omit' as const) : undefined,
   headers: accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined,
 });
 

@@ -16,5 +16,6 @@ export function toolCallLabel({ server, tool }: Call): string {
   if (server === 'vorlane' || name.startsWith('vorlane_'))
     return t(`assistant.toolFallback.${isWriteTool(name) ? 'write' : 'read'}`);
   if (server === 'assistant' || server === 'harness') return t('assistant.toolFallback.assistant');
-  return name.replace(/^vorlane_/, '').replaceAll('_', ' ');
+  // What was proposed before is called the same once it is done.
+  return t(`proposalPreview.tools.${name}`, { defaultValue: name.replaceAll('_', ' ') });
 }

@@ -245,6 +245,19 @@ test('words in a thread that was deleted while no page was open are found in a n
   expect(draftOf(thread())).toBe('For a new one\n\nAnd the neap');
 });
 
+test('words for a project that the user no longer has are found in a personal thread', async () => {
+  resetSession();
+  localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"From an earlier page"}');
+  storeTokens(await service.signIn());
+  store().beginThread('gone');
+  await service.script(stream, { status: 404 });
+  await store().ask('Who moves out?');
+  store().leaveProject('gone');
+  store().beginThread();
+  expect(draftOf(thread())).toBe('Who moves out?\n\nFrom an earlier page');
+  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
+});
+
 test('first questions that failed wait for their writer after a reload, each in its thread', async () => {
   await service.script(stream, { status: 500 }, 2);
   await store().ask('Who carries the lathe?');
@@ -261,6 +274,15 @@ test('first questions that failed wait for their writer after a reload, each in 
   expect(await sent(stream)).toHaveLength(asked);
   await reloaded.getState().retryAsk();
   expect(activeThread(reloaded.getState())).toMatchObject({ chatError: undefined });
+});
+
+test('a first question that failed is given up for the next one, also after a reload', async () => {
+  await service.script(stream, { status: 500 });
+  await store().ask('Who carries the lathe?');
+  const { useChatStore: reloaded } = await loadAgain();
+  await reloaded.getState().loadThreads();
+  await reloaded.getState().ask(question);
+  expect(firstTurnsUnderWay()).toEqual([]);
 });
 
 test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {

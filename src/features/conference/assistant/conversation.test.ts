@@ -128,13 +128,26 @@ test('whoever stays when somebody else signs out in another window begins a conv
   expect(asked.map(({ id }) => id)).toEqual(['c1', undefined]);
 });
 
+const untilStopped = (_: unknown, signal: AbortSignal) =>
+  new Promise<string>((_resolve, reject) =>
+    signal.addEventListener('abort', () => reject(signal.reason)),
+  );
+
+test('whoever leaves during an answer and comes back can ask again', async () => {
+  const { conversation, service, state } = open();
+  await conversation.reload();
+  service.answer = untilStopped;
+  const asking = conversation.ask('Why?');
+  conversation.leave();
+  expect(await asking).toBe(false);
+  await conversation.reload();
+  expect(state()).toMatchObject({ chatting: false });
+});
+
 test('a stopped answer gives way to what the service kept', async () => {
   const { conversation, service, contents, state } = open();
   await conversation.reload();
-  service.answer = (_, signal) =>
-    new Promise((_resolve, reject) =>
-      signal.addEventListener('abort', () => reject(signal.reason)),
-    );
+  service.answer = untilStopped;
   const asking = conversation.ask('Why?');
   conversation.cancel();
   expect(await asking).toBe(false);

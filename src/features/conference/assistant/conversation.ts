@@ -209,12 +209,13 @@ export function conferenceConversation(
       return unanswered ? ask(unanswered.text, unanswered.quote) : false;
     },
     cancel: () => answering?.abort(),
-    /** Whatever is under way counts no more. */
+    /** Whatever is under way counts no more. The visitor may come back. */
     leave(): void {
       readings += 1;
       const left = answering;
       answering = undefined;
       left?.abort();
+      change({ chatting: false });
     },
   };
 }

@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
+import { hearAlone } from '#base/hearAlone.ts';
 import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
@@ -75,7 +76,10 @@ export function ConferenceAudioReplayPlayer({
           hidden
           preload="metadata"
           src={part.playback_url}
-          onPlay={() => setPlaying(true)}
+          onPlay={({ currentTarget }) => {
+            hearAlone(currentTarget);
+            setPlaying(true);
+          }}
           onPause={() => setPlaying(false)}
           onLoadedMetadata={replay.onLoadedMetadata}
           onTimeUpdate={replay.onTimeUpdate}

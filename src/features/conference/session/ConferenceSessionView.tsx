@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { Activity, type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -85,7 +85,7 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   return isReadable;
 }
 
-function ShownSession({ session }: { session: LoadedSession }) {
+function ShownSession({ session, isMissing }: { session: LoadedSession; isMissing: boolean }) {
   const { detail, streaming, error, reload } = session;
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
@@ -98,26 +98,37 @@ function ShownSession({ session }: { session: LoadedSession }) {
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
-      <SessionAnnouncer streaming={streaming} />
-      <SessionHeading
-        session={detail.session}
-        venues={session.schedule.venues}
-        organizerName={detail.conference.organizer_display_name}
-        streaming={streaming}
-        minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
-      />
-      {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
-      <LostWords session={session} />
-      {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
-      <Workspace
-        session={session}
-        mediaInfo={tools.place}
-        schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
-        watching={isWatching}
-        onWatch={() => setWatching(true)}
-      />
-      {tools.part}
-      {isReadable && <SessionAssistant session={session} />}
+      {isMissing ? (
+        <ConferenceNotFound />
+      ) : (
+        <>
+          <SessionAnnouncer streaming={streaming} />
+          <SessionHeading
+            session={detail.session}
+            venues={session.schedule.venues}
+            organizerName={detail.conference.organizer_display_name}
+            streaming={streaming}
+            minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
+          />
+          {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
+          <LostWords session={session} />
+          {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+          <Workspace
+            session={session}
+            mediaInfo={tools.place}
+            schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+            watching={isWatching}
+            onWatch={() => setWatching(true)}
+          />
+          {tools.part}
+        </>
+      )}
+      {isReadable && (
+        // It may come back in a moment: its visitors still have their words.
+        <Activity mode={isMissing ? 'hidden' : 'visible'}>
+          <SessionAssistant session={session} />
+        </Activity>
+      )}
     </PersonToneProvider>
   );
 }
@@ -128,9 +139,11 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   usePageTitle(detail?.session.title);
 
+  const isMissing = isGone || isNotFoundError(error);
+
   function content(): ReactNode {
-    if (isGone || isNotFoundError(error)) return <ConferenceNotFound />;
-    if (detail) return <ShownSession session={{ ...session, detail }} />;
+    if (detail) return <ShownSession session={{ ...session, detail }} isMissing={isMissing} />;
+    if (isMissing) return <ConferenceNotFound />;
     if (error === undefined) return <Placeholder />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
   }

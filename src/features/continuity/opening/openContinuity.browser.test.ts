@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -144,6 +144,20 @@ test('the end of a recording that only the backup knows is not forgotten with a 
     })
     .toBe(true);
   expect(await idOf(open())).not.toMatchObject({ id: recording.id });
+});
+
+test('how long a recording is that has no live sound is not forgotten with a killed browser', async () => {
+  const { recording } = new TestDevice();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3000 });
+  onTestFinished(() => void vi.useRealTimers());
+  recording.noteRecorded(60_000);
+  localStorage.removeItem(recording.key);
+  const restored = async () => {
+    await restoreRecordings(1);
+    return ManagedRecordingContinuity.retained(1).find(({ id }) => id === recording.id)?.recordedMs;
+  };
+  await expect.poll(restored).toBe(60_000);
+  recording.dispose();
 });
 
 test('nobody who looks for lost recordings brings one back that is just being removed', async () => {

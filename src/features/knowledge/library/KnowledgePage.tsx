@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { momentsApi } from '#models/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
 import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
+import { updateMoment } from '#models/moments/momentChanges.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -101,7 +101,7 @@ export default function KnowledgePage() {
         organize({ ...moment, title: othersTitle });
         leaveNamed(othersTitle);
       }
-      await momentsApi.updateMoment(moment.id, { title: newTitle, knowledge });
+      await updateMoment(moment.id, { title: newTitle, knowledge });
       show(t('knowledge.saved'), 'success');
     } catch (failure) {
       tellGone(failure);

@@ -5,7 +5,6 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
-import { useSessionNow } from './useSessionNow.ts';
 
 function Status({ hidden }: { hidden: boolean }) {
   const { t } = useTranslation();
@@ -39,7 +38,8 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
   const isShutOut = useRecorderStore((recorder) => recorder.conferenceLoss === 'shutOut');
   const { retryConferenceAttachment } = useRecorderStore.getState();
   const { conference_slug, conference_name, session_id } = target;
-  const { title = target.session_title, isPublic = true } = useSessionNow(target) ?? {};
+  const page = useRecorderStore((recorder) => recorder.sessionPage);
+  const { title, isPublic } = page ?? { title: target.session_title, isPublic: true };
   return (
     <section className="flex flex-wrap items-center gap-3 rounded-lg border border-line bg-panel px-4 py-3">
       <RadioIcon size={18} className="shrink-0 text-accent" />

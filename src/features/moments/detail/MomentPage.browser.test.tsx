@@ -53,8 +53,11 @@ const transcriptTab = page.getByRole('tab', { name: 'Transcript' });
 const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.startsWith(call));
 
-test('a link with a quote leads to the words, and the player stands there', async () => {
-  open(tides, '?tab=transcript&quote=we%20call%20it%20a%20spring%20tide');
+test.each([
+  ['a quote', 'quote=we%20call%20it%20a%20spring%20tide'],
+  ['a time', 'start_ms=64000'],
+])('a link with %s leads to the words, and the player stands there', async (_kind, place) => {
+  open(tides, `?tab=transcript&${place}`);
   const words = page.getByText('We call it a spring tide');
   await expect.element(words).toBeInViewport();
   await expect.poll(() => document.querySelector('audio')!.currentTime).toBeCloseTo(63.2, 0);

@@ -1,18 +1,20 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,
   linesAwaited,
   type DetailTab,
   readableTranscript,
-  transcriptSegmentForQuote,
 } from './rules/content.ts';
 import type { DetailAddress } from './useDetailAddress.ts';
 
 interface DetailJumps {
   detail?: MomentDetail;
   address: DetailAddress;
+  /** The segment that the address names. */
+  linked?: EditableTranscriptSegment;
   setTab: (tab: DetailTab) => void;
   rootRef: RefObject<HTMLElement | null>;
   /** In milliseconds. */
@@ -20,7 +22,14 @@ interface DetailJumps {
 }
 
 /** Leads from the summary, or from a link, to the words in the transcript, and back. */
-export function useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo }: DetailJumps) {
+export function useDetailJumps({
+  detail,
+  address,
+  linked,
+  setTab,
+  rootRef,
+  moveRecordingTo,
+}: DetailJumps) {
   const [canReturnToSummary, setCanReturn] = useState(false);
   const segments = readableTranscript(detail)?.segments ?? [];
   const transcriptKnown = detail !== undefined && !linesAwaited(detail);
@@ -37,27 +46,21 @@ export function useDetailJumps({ detail, address, setTab, rootRef, moveRecording
     },
   });
 
-  // The words are looked for once, when the whole transcript is there.
-  const { quote, segmentId } = address;
-  const led = useRef({ quote: '', segmentId: '' });
+  // The place is looked for once, when the whole transcript is there.
+  const { quote, segmentId, start } = address;
+  const place = [segmentId, quote, start].join('\n');
+  const followed = useRef('');
   const followLink = useEffectEvent(() => {
-    if (!jumpToSource) return;
-    if (quote && led.current.quote !== quote) {
-      const segment = transcriptSegmentForQuote(segments, quote);
-      jumpToSource([
-        segment
-          ? { kind: 'segment', segment_id: segment.segment_id }
-          : { kind: 'quote', text: quote },
-      ]);
-    }
-    if (segmentId && led.current.segmentId !== segmentId)
-      jumpToSource([{ kind: 'segment', segment_id: segmentId }]);
-    led.current = { quote, segmentId };
+    if (followed.current === place) return;
+    followed.current = place;
+    const segment_id = linked?.segment_id ?? segmentId;
+    if (segment_id) jumpToSource!([{ kind: 'segment', segment_id }]);
+    else if (quote) jumpToSource!([{ kind: 'quote', text: quote }]);
   });
   const canJump = jumpToSource !== undefined;
   useEffect(() => {
     if (transcriptKnown && canJump) followLink();
-  }, [transcriptKnown, canJump, quote, segmentId]);
+  }, [transcriptKnown, canJump, place]);
 
   return {
     jumpToSource,

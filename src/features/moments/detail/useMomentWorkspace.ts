@@ -157,17 +157,20 @@ export function useMomentWorkspace(props: MomentPageProps) {
   });
   const editsTranscript = transcriptEditing.edited !== undefined;
 
-  const { segmentId, quote } = address;
-  const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
+  const { segmentId, quote, start } = address;
+  const linked = useMemo(
+    () => linkedSegment(detail, { segmentId, quote, start }),
+    [detail, segmentId, quote, start],
+  );
   const playback = useDetailPlayback({
     segments: readableTranscript(detail)?.segments ?? noSegments,
-    initialPosition: linked?.start_ms ?? address.start,
+    initialPosition: linked?.start_ms ?? start,
     transcriptShown: tab === 'transcript',
     editing: editsTranscript,
     scopeRef: rootRef,
   });
   const { moveRecordingTo } = playback;
-  const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
+  const jumps = useDetailJumps({ detail, address, linked, setTab, rootRef, moveRecordingTo });
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useFreshMoment(momentId, processing || recordingInProgress || isWriting);

@@ -77,6 +77,22 @@ test('asks for one new address when the old one fails, and leaves a good one alo
   expect(await renewals()).toBe(1);
 });
 
+test('a recording that is started falls silent when another one is', async () => {
+  renderElement(
+    <>
+      <RecordingPlayer momentId={momentId} recording={recording} />
+      <RecordingPlayer momentId={momentId} recording={recording} />
+    </>,
+  );
+  const play = page.getByRole('button', { name: 'Play the recording' });
+  await play.first().click();
+  await isHeardFrom(0);
+  await play.click();
+  await expect
+    .poll(() => [...document.querySelectorAll('audio')].map(({ paused }) => paused))
+    .toEqual([true, false]);
+});
+
 test('an arrow key goes to what was said some seconds before or after', async () => {
   renderElement(
     <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={30_000} />,

@@ -1,3 +1,4 @@
+import { hearAlone } from '#base/hearAlone.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
@@ -191,7 +192,10 @@ export function recordingPlayer(first: PlayerInput) {
         const isPlaced = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
         if (isPlaced && !ended) showTime(currentTime);
       },
-      onPlay: () => showPlaying(true),
+      onPlay() {
+        hearAlone(element!);
+        showPlaying(true);
+      },
       onPause() {
         const { error, readyState, paused } = element!;
         // The system pauses as well, when a headset is pulled out: a new address must not play on then.

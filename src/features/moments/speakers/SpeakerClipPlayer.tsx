@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { hearAlone } from '#base/hearAlone.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -74,6 +75,7 @@ export function SpeakerClipPlayer({
           if (autoPlay) currentTarget.play().catch(() => {});
         }}
         onPlay={({ currentTarget }) => {
+          hearAlone(currentTarget);
           keepInside(currentTarget);
           setPlaying(true);
         }}

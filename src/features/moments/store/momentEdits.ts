@@ -1,8 +1,7 @@
-import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
+import type { CreateMomentInput } from '#models/moments/calls.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { deleteMoment, updateMoment } from '#models/moments/momentChanges.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
@@ -35,23 +34,17 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       return moment;
     },
 
-    /** Renames a moment, or files it elsewhere. */
-    async updateMoment(
-      momentId: number,
-      patch: { title?: string; knowledge?: KnowledgePlacement },
-    ): Promise<void> {
-      // An answer that came late would bring an earlier title back.
-      const moment = await withDocumentLock(`moment:${momentId}`, () =>
-        momentsApi.updateMoment(momentId, patch),
-      );
+    updateMoment,
+
+    /** Shows a moment as the user has renamed or filed it. */
+    showUpdatedMoment: (moment: Moment): void =>
       set((state) => {
-        const open = openDetail(state, momentId);
+        const open = openDetail(state, moment.id);
         return {
           moments: replaceMoment(state.moments, moment),
           ...(open && { currentDetail: { ...open, moment } }),
         };
-      });
-    },
+      }),
 
     async updateMomentTranscript(
       momentId: number,
@@ -79,7 +72,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
     async deleteMoment(momentId: number): Promise<void> {
-      await momentsApi.deleteMoment(momentId).catch(ignoreNotFound);
+      await deleteMoment(momentId);
       if (store.session.aborted) return;
       work.endFor(momentId);
       jobs.takeOver(momentId);

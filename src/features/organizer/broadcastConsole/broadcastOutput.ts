@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
@@ -39,6 +40,7 @@ function explainConnection(failure: unknown): never {
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
   #isLeft = false;
+  #pausing?: ReturnType<typeof setTimeout>;
   /** The panel was asked to send, and not to end that. */
   isSending = false;
 
@@ -116,14 +118,16 @@ export class BroadcastOutput {
     }
   };
 
-  /** The video has the same pauses as the recording. */
+  /** The video has the same pauses as the recording. What was said before one still comes out of the programme. */
   followPause({ paused, recording }: { paused: boolean; recording: boolean }): void {
-    if (paused) this.#archive?.pause();
+    clearTimeout(this.#pausing);
+    if (paused) this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
     else if (recording) this.#archive?.resume();
   }
 
   /** Ends it for the audience, once all that was said is recorded. The video is sent in the background. */
   async stop(): Promise<void> {
+    if (this.#archive) await abortableDelay(programDelayMs);
     const archive = this.#archive;
     this.#archive = undefined;
     archive?.stop().catch(() => this.onVideoFailure('conference.media.videoArchivePending'));

@@ -105,7 +105,7 @@ test('a broadcast is opened under one key, however often that fails, and ended o
   expect(new Set(keys).size).toBe(1);
 
   await Promise.all([steps.end(), steps.end()]);
-  expect(steps.store.getState()).toMatchObject({ stopped: true, completing: false });
+  expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   expect(publisher.stop).toHaveBeenCalledTimes(1);
   expect(await asked(complete)).toHaveLength(1);
 });
@@ -124,7 +124,7 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
   await service.script(complete, { status: 503 });
   await steps.end();
   expect(onEndFailed).toHaveBeenCalledTimes(1);
-  expect(steps.store.getState()).toMatchObject({ stopped: false, completing: false });
+  expect(steps.store.getState()).toMatchObject({ stopped: false, busy: undefined });
   const stopMarkers = () =>
     Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
   expect(stopMarkers()).toHaveLength(1);
@@ -145,7 +145,8 @@ test('a recording that the service has ended takes no broadcast with it that is 
   showEndByService('an earlier one');
   const { steps } = openConsole({ broadcast_id: 3 });
   steps.follow();
-  expect(steps.store.getState()).toMatchObject({ completing: false, stopped: false });
+  const { busy, stopped } = steps.store.getState();
+  expect({ busy, stopped }).toEqual({ busy: undefined, stopped: false });
   expect(await asked(complete)).toEqual([]);
 });
 
@@ -298,7 +299,7 @@ test('a broadcast that never reached its audience is taken back, while one that 
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script('POST *:detach-moment', { body: {} });
-  const failed = { lifecycleError: t('conference.media.connectionFailed'), preparing: false };
+  const failed = { lifecycleError: t('conference.media.connectionFailed'), busy: undefined };
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
   expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
@@ -323,7 +324,7 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   const glance = openConsole({ broadcast_id: 3 });
   glance.steps.follow();
   closeConsole();
-  await expect.poll(() => glance.steps.store.getState().preparing).toBe(false);
+  await expect.poll(() => glance.steps.store.getState().busy).toBeUndefined();
   expect(recorder()).toMatchObject({ paused: true, resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });

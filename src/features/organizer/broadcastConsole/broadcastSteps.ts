@@ -41,17 +41,19 @@ import { withdrawBroadcast } from './withdrawBroadcast.ts';
 export interface BroadcastState {
   /** Absent until it is known what is to be broadcast. */
   target?: ConferenceRecordingTarget;
+  /** Why there is nothing to broadcast. */
+  refusal?: unknown;
   /** It is over, for this device at least, and the next start makes another one. */
   stopped: boolean;
-  preparing: boolean;
-  completing: boolean;
+  /** What this console does right now. */
+  busy?: 'preparing' | 'completing';
   /** Why the last start or end has failed. */
   lifecycleError?: string;
   /** What is wrong with the video. */
   videoArchiveError?: string;
 }
 
-const idle: BroadcastState = { stopped: false, preparing: false, completing: false };
+const idle: BroadcastState = { stopped: false };
 
 const recorder = () => useRecorderStore.getState();
 
@@ -111,17 +113,12 @@ export class BroadcastSteps {
     this.#forgetEnd = onBroadcastCompleted(userId, target, () => this.#show({ stopped: true }));
   }
 
-  get #isBusy(): boolean {
-    const { preparing, completing } = this.store.getState();
-    return preparing || completing;
-  }
-
-  async #alone(step: 'preparing' | 'completing', work: () => Promise<void>): Promise<void> {
-    this.#show({ [step]: true });
+  async #alone(busy: BroadcastState['busy'], work: () => Promise<void>): Promise<void> {
+    this.#show({ busy });
     try {
       await work();
     } finally {
-      this.#show({ [step]: false });
+      this.#show({ busy: undefined });
       // Nobody tells again of what has happened meanwhile.
       this.follow();
     }
@@ -129,7 +126,8 @@ export class BroadcastSteps {
 
   /** Begins the broadcast, or goes on with it. */
   begin = async (): Promise<void> => {
-    if (!this.store.getState().target || this.#isBusy || isRecordingUnderWay(recorder())) return;
+    const { target, busy } = this.store.getState();
+    if (!target || busy || isRecordingUnderWay(recorder())) return;
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
     await this.#alone('preparing', async () => {
       try {
@@ -212,9 +210,9 @@ export class BroadcastSteps {
 
   /** Ends the broadcast for everybody, or only here what is left of one that is over. */
   end = async (): Promise<void> => {
-    const { target, stopped: isOver } = this.store.getState();
+    const { target, stopped: isOver, busy } = this.store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
-    if ((isOver && !recording) || this.#isBusy || starting || stopping) return;
+    if ((isOver && !recording) || busy || starting || stopping) return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -285,9 +283,9 @@ export class BroadcastSteps {
   follow = (): void => {
     const { recording, starting, stopping, conferenceTarget, conferenceLoss } = recorder();
     const { authoritativeStopRequestId: stopId } = recorder();
-    const { target, stopped } = this.store.getState();
+    const { target, stopped, busy } = this.store.getState();
     if (!stopId) this.#answeredStopId = undefined;
-    if (this.#isBusy || starting || stopping) return;
+    if (busy || starting || stopping) return;
     if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
       this.#answeredStopId = stopId;
       void this.end();
@@ -306,13 +304,13 @@ export class BroadcastSteps {
 
   /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
   isIdle = (): boolean => {
-    const { target, stopped } = this.store.getState();
-    if (this.#isBusy || isRecordingUnderWay(recorder())) return false;
+    const { target, stopped, busy } = this.store.getState();
+    if (busy || isRecordingUnderWay(recorder())) return false;
     return !target || !keyOfUnanswered(stopped ? broadcastAfter(target) : target);
   };
 
-  /** The console has found out what is to be broadcast; nothing when it is not to be. */
-  take(entry?: BroadcastEntry): void {
+  /** The console has found out what is to be broadcast, or why nothing is. */
+  take(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.autoResumeBroadcastId;
     // That was another recording, or the entry knows of it.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
@@ -320,7 +318,7 @@ export class BroadcastSteps {
     if (target) readChoices(target);
     // What is recorded of one that is over belongs to its user alone.
     const stopped = isRecordingUnderWay(recorder()) && recorder().conferenceLoss !== undefined;
-    this.#showTarget(target, { stopped, lifecycleError: undefined });
+    this.#showTarget(target, { stopped, refusal, lifecycleError: undefined });
   }
 
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
@@ -337,8 +335,8 @@ export class BroadcastSteps {
 
   /** The way to the audience was lost for good, while the recording goes on. */
   sendAgain = async (): Promise<void> => {
-    const { target } = this.store.getState();
-    if (isOpened(target) && this.#output.isSending && !this.#isBusy) await this.#comeBack(target);
+    const { target, busy } = this.store.getState();
+    if (isOpened(target) && this.#output.isSending && !busy) await this.#comeBack(target);
   };
 
   /** The panel that sends the picture, once it is on the page. */

@@ -6,7 +6,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
-import { useSessionNow } from '#features/live/session/useSessionNow.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -52,7 +51,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
       return found;
     } catch (failure) {
       const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
-      if (!signal.aborted && (!before || isRefused)) steps.take();
+      if (!signal.aborted && (!before || isRefused)) steps.take(undefined, failure);
       throw failure;
     }
   });
@@ -99,6 +98,7 @@ const useRecording = () =>
       conferenceAttachStatus: recorder.conferenceAttachStatus,
       conferenceAttachError: recorder.conferenceAttachError,
       conferenceLoss: recorder.conferenceLoss,
+      sessionPage: recorder.recording ? recorder.sessionPage : undefined,
     })),
   );
 
@@ -157,7 +157,6 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     useRecorderStore.getState().resetIdle();
     return steps.open();
   }, [steps]);
-  const sessionNow = useSessionNow(state.target);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
     // By then the panel is there that sends the picture, and stays.
@@ -168,11 +167,8 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
 
   return {
     ...state,
-    sessionNow,
     question,
     loading: entry.loading,
-    /** Why there is nothing to broadcast. */
-    error: entry.error,
     reload: entry.reload,
     organizerName: entry.value?.organizerName ?? '',
     publisherRef: steps.connectPublisher,

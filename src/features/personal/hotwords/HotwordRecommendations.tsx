@@ -13,8 +13,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextSearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from '#models/speakers/hotword.ts';
-import { hotwordPhraseKey } from './hotwordPhrases.ts';
+import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.ts';
 
 const kind = 'user_hotword';
 

@@ -1,8 +1,4 @@
-import type { HotwordRecord } from '#models/speakers/hotword.ts';
-
-/** What two spellings of the same phrase have in common. */
-export const hotwordPhraseKey = (phrase: string): string =>
-  phrase.trim().normalize('NFKC').toLocaleLowerCase();
+import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.ts';
 
 /** Adds hotwords to a list. One that was there under the same phrase gives its place to the new one. */
 export function mergeHotwordsByPhrase(

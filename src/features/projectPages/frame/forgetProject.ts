@@ -10,5 +10,7 @@ export function forgetProject(projectId: string): void {
   if (userId !== undefined) recordingProjects(userId).forgetProject(projectId);
   useWorkspaceMeetingStore.getState().leaveProject(projectId);
   useProjectStore.getState().removeProject(projectId);
-  void useChatStore.getState().loadThreads();
+  const { leaveProject, loadThreads } = useChatStore.getState();
+  leaveProject(projectId);
+  void loadThreads();
 }

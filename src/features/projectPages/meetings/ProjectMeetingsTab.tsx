@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
@@ -52,6 +52,15 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canRefresh: () => isNobodyWriting() && !meetings.hasReadOn,
   });
   const { items = [], next_page_token } = meetings.value ?? {};
+
+  const { linked_moment_count: count } = project;
+  const lastCount = useRef(count);
+  const takeCount = useEffectEvent(() => {
+    if (count !== lastCount.current && !meetings.hasReadOn) void meetings.refresh();
+    lastCount.current = count;
+  });
+  // What was recorded without a network is filed while somebody reads this, and others add to it.
+  useEffect(() => takeCount(), [count]);
 
   const link = (momentIds: number[]) =>
     change({

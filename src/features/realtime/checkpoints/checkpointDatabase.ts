@@ -52,8 +52,10 @@ export const readCheckpoint = (key: string): Promise<unknown> => {
     const { checkpoint, parts = 0 } = ((await store.get(key)) ?? {}) as Partial<StoredCheckpoint>;
     if (!checkpoint || parts === 0) return checkpoint;
     const keys = Array.from({ length: parts }, (_, part) => partKey(key, part));
-    const stored = (await Promise.all(keys.map((each) => store.get(each)))) as StoredPart[];
-    const segments = [...stored.flatMap(({ lines }) => lines), ...checkpoint.segments];
+    const stored = await Promise.all(keys.map((each) => store.get(each)));
+    // Another window may have deleted one.
+    const lines = (stored as (StoredPart | undefined)[]).flatMap((part) => part?.lines ?? []);
+    const segments = [...lines, ...checkpoint.segments];
     return { ...checkpoint, segments };
   });
 };

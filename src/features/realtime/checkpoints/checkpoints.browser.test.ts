@@ -1,7 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { emptyLiveSummary } from '#models/liveSummary/model.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
+import {
+  conferenceCheckpointKey,
+  readCheckpoint,
+  removeCheckpoint,
+  writeCheckpoint,
+} from './checkpointDatabase.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 import { deleteConferenceRealtimeCheckpoint, saveConferenceCheckpoint } from './keepCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from './loadCheckpoint.ts';
@@ -99,6 +104,9 @@ test('a word costs the same after hours, and every line is there for a reloaded 
   });
   await writeCheckpoint(key, corrected);
   expect(await readCheckpoint(key)).toEqual(corrected);
+  await removeCheckpoint(`${key}#1`);
+  const left = corrected.segments.toSpliced(100, 100);
+  expect(await readCheckpoint(key)).toEqual({ ...corrected, segments: left });
   await deleteConferenceRealtimeCheckpoint(1, target);
   expect(await readCheckpoint(key)).toBeUndefined();
 });

@@ -68,6 +68,11 @@ test('a recording that lost its page is offered while no other page has it, and 
   expect(await lookupResumableRecording(1)).toBeUndefined();
 });
 
+test('a recording of which the service has heard nothing yet is offered, too', async () => {
+  const id = await loseRecording({ sent: 0 });
+  expect(await lookupResumableRecording(1)).toMatchObject({ id });
+});
+
 test('a paused recording is offered as its user wanted it last, though the service has not heard of that', async () => {
   const device = new TestDevice();
   const { recording } = device;

@@ -42,8 +42,9 @@ async function checkWithService(
     return undefined;
   }
   if (recording.stopping || !resumable.includes(snapshot.state)) return undefined;
-  // Without a second of it at the service there is nothing to go on with.
-  if (!hasDurableAudio(snapshot) && !snapshot.audioSegment?.mediaStartMs) return undefined;
+  // Without a second of it, here or at the service, there is nothing to go on with.
+  const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
+  if (!hasAudio && !(await recording.hasPersistedAudio())) return undefined;
   const { title, managedMomentOccurredAt } = recording.retainedStart!;
   return {
     id: recording.id,

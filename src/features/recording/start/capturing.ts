@@ -9,7 +9,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { saveWhenStopped } from '../control/stop.ts';
-import { watchBroadcastEnd } from '../control/watchBroadcastEnd.ts';
+import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
 
 /** The next page goes on counting from here. */
@@ -77,5 +77,5 @@ export function beginCapture(
   });
   take.stages.enter('recording');
   if (isTranscribed) followTranscription();
-  watchBroadcastEnd(take).catch(() => {});
+  watchAudience(take).catch(() => {});
 }

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { hearAlone } from '#base/hearAlone.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -39,6 +40,7 @@ export function useSamplePreview() {
     const { signal } = control;
     const tell = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
     audio.addEventListener('play', tell(true), { signal });
+    audio.addEventListener('play', () => hearAlone(audio), { signal });
     audio.addEventListener('pause', tell(false), { signal });
     audio.addEventListener('ended', tell(false), { signal });
     audio.addEventListener('error', () => setPlayed(undefined), { signal });

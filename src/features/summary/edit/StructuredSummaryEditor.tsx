@@ -28,11 +28,11 @@ function useTextSession({
   section,
   project,
 }: Omit<StructuredSummaryEditorProps, 'children'>) {
-  const { document, language, revision, save } = editing;
+  const { document, language, revision, save, onNewer } = editing;
   const identity = [document.document_id, language, section.id, revision].join('\n');
   const create = () => ({
     identity,
-    session: createTextSession({ document, section, language, project, save }),
+    session: createTextSession({ document, section, language, project, save, onNewer }),
   });
   const [current, replace] = useState(create);
   if (current.identity === identity) return current.session;
@@ -58,7 +58,6 @@ export function StructuredSummaryEditor({
     editing,
     autosave,
     active,
-    // What is saved stays: the page may not be able to read it anew, and the next edit goes on from there.
     onGivenUp: () => session.edits.setState({}, true),
   });
 

@@ -9,10 +9,11 @@ import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.ts';
-import type { SaveTemplate } from './templateSaver.ts';
+import type { WrittenSection } from './templateSaver.ts';
 import { useEditSwitching } from './useEditSwitching.ts';
 
-interface SummarySectionEditHostProps {
+/** `save` saves a section elsewhere than at the service. */
+interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onNewer'> {
   editable: boolean;
   /** The page says that something is being edited. */
   open: boolean;
@@ -21,8 +22,6 @@ interface SummarySectionEditHostProps {
   section?: SummarySection;
   /** Of a translation; empty for the document in its own language. */
   language?: string;
-  /** Saves a section elsewhere than at the service. */
-  save?: SaveTemplate;
   onOpen: () => void;
   /** After something was saved, the page reads the document anew. */
   onClose: (saved: boolean) => unknown;
@@ -37,6 +36,7 @@ export function SummarySectionEditHost({
   section,
   language = '',
   save,
+  onNewer,
   onOpen,
   onClose,
   children,
@@ -56,8 +56,8 @@ export function SummarySectionEditHost({
   }, [isFormOpen, edited, formSectionId, section]);
 
   const editing = useMemo(
-    () => edited && { document: edited, language, revision, save, selection, ...actions },
-    [edited, language, revision, save, selection, actions],
+    () => edited && { document: edited, language, revision, save, onNewer, selection, ...actions },
+    [edited, language, revision, save, onNewer, selection, actions],
   );
   const renderSection = useCallback<RenderSection>(
     (drawn, drawDefault) => {
@@ -75,11 +75,12 @@ export function SummarySectionEditHost({
           language={language}
           readView={drawDefault()}
           onClose={actions.close}
-          saveTemplate={save}
+          save={save}
+          onNewer={onNewer}
         />
       );
     },
-    [edited, language, formSection, save, actions],
+    [edited, language, formSection, save, onNewer, actions],
   );
   return (
     <SummaryEditingContext value={editing ?? null}>

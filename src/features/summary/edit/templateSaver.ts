@@ -27,6 +27,8 @@ export interface WrittenSection {
   /** Of a translation; empty for the document in its own language. */
   language?: string;
   save?: SaveTemplate;
+  /** Takes the document as it is after a save, or as others have changed it. */
+  onNewer?: (document: SummaryDocument) => void;
 }
 
 /** Where the words of a section are kept until the service has them; nowhere for one that it does not store. */
@@ -50,18 +52,28 @@ function createSectionSaver(
   written: WrittenSection,
   { textOf, templateFor }: { textOf: (template: Template) => string; templateFor: ProjectTemplate },
 ) {
-  const { document, section, language = '' } = written;
+  const { document, section, language = '', onNewer = () => {} } = written;
   const { document_id } = document;
   const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
   const session = beginEditSession();
-  let newest = document.revision;
+  let newest = document;
+  function learn(next: SummaryDocument): void {
+    newest = next;
+    onNewer(next);
+  }
+  /** What others have saved in between is read with the next conflict. */
+  function learnSaved(revision: number, saved: SummarySection): void {
+    if (revision !== newest.revision + 1) return;
+    const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
+    learn({ ...newest, revision, sections });
+  }
   const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
     opened: { revision: document.revision, template: section.template_json },
     textOf: ({ template }) => template && textOf(template),
     revisionOf: ({ revision }) => revision,
     changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
     async send(template, { revision }, key) {
-      const answer = await saveTemplate({
+      const { template: saved, document_revision: next = revision + 1 } = await saveTemplate({
         document_id,
         template_id: section.id,
         template,
@@ -69,18 +81,13 @@ function createSectionSaver(
         language,
         idempotency_key: key,
       });
-      return {
-        revision: answer.document_revision ?? revision + 1,
-        template: answer.template.template_json,
-      };
+      learnSaved(next, { ...saved, id: section.id });
+      return { revision: next, template: saved.template_json };
     },
     isOutdated: isStaleEditError,
     async readNewest() {
-      const { revision, sections } = await summaryDocumentsApi.getSummaryDocument(
-        document_id,
-        language,
-      );
-      newest = revision;
+      learn(await summaryDocumentsApi.getSummaryDocument(document_id, language));
+      const { revision, sections } = newest;
       return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
     },
   });
@@ -95,7 +102,7 @@ function createSectionSaver(
         session,
         { type: 'document', id: document_id },
         String(basis()),
-        String(newest),
+        String(newest.revision),
       ),
     place: summaryPlace(written),
   };

@@ -53,20 +53,20 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): R
 export async function storeFile(recording: Recording, file: File, isNew = false): Promise<boolean> {
   const { localId } = recording;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
-  let localBackupDurable = true;
-  let isUnknown = isNew;
-  try {
-    await storedFiles.put(storedFileOf({ ...recording, ...about }, file));
-    // Another window has seen a record without sound, and may have dropped it.
-    isUnknown ||= heldFiles.delete(localId);
-  } catch {
-    localBackupDurable = false;
-    heldFiles.set(localId, file);
-  }
+  // Another window has seen a record without sound, and may have dropped it.
+  const isOnlyHere = isNew || heldFiles.has(localId);
+  const localBackupDurable = await storedFiles
+    .put(storedFileOf({ ...recording, ...about }, file))
+    .then(
+      () => true,
+      () => false,
+    );
+  if (localBackupDurable) heldFiles.delete(localId);
+  else heldFiles.set(localId, file);
   const changes = { ...about, localBackupDurable };
-  const isNoted = !isNew && (await recordings.change(localId, () => changes));
-  if (!isNoted && isUnknown) await recordings.keep({ ...recording, ...changes });
-  else if (!isNoted) {
+  const isMissing = isNew || !(await recordings.change(localId, () => changes));
+  if (isMissing && isOnlyHere) await recordings.keep({ ...recording, ...changes });
+  else if (isMissing) {
     // It has been thrown away meanwhile.
     await storedFiles.delete(about.localBackupRecoveryId);
     await recordings.delete(localId);
@@ -87,29 +87,32 @@ async function claim(localId: string): Promise<void> {
   else signal.addEventListener('abort', () => void taken.release());
 }
 
-async function keep(localId: string, input: WholeFile): Promise<KeptFile> {
+/** The file is all that there is of the recording. */
+async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
-  const known = await recordings.get(localId);
-  if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
+  const target = targetOf(input);
   // A recorder still has its claim when its user has cleared the device meanwhile.
-  if (isUnderWay && !known && !currentPeriod().live.has(localId)) await claim(localId);
-  const target = known?.target ?? targetOf(input);
-  const recording = known ?? {
+  if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
+  const recording = {
     ...recordingOfFile({ localId, ownerId, file, durationSec, target }),
     uploadCheckpoint,
     attachmentTargetConfirmed: !isUnderWay,
   };
-  if (known)
-    await recordings.change(localId, ({ durationMs, attachmentTargetConfirmed }) => ({
-      target,
-      durationMs: durationMs || Math.round(durationSec * 1000),
-      attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
-    }));
-  const isLonger = file.size > (known?.localBackupSizeBytes ?? 0);
-  if (known?.localBackupDurable && !isLonger) return { localId, durable: true };
-  void navigator.storage?.persist?.().catch(() => {});
-  const longest = isLonger ? file : (heldFiles.get(localId) ?? file);
-  return { localId, durable: await storeFile(recording, longest, !known) };
+  return storeFile(recording, file, true);
+}
+
+/** The recording has pieces, or another file: the longest one counts. */
+async function keepLongest(known: Recording, input: WholeFile): Promise<boolean> {
+  const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
+  const { file, durationSec, isUnderWay = false } = input;
+  const target = known.target ?? targetOf(input);
+  await recordings.change(localId, ({ durationMs, attachmentTargetConfirmed }) => ({
+    target,
+    durationMs: durationMs || Math.round(durationSec * 1000),
+    attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
+  }));
+  if (file.size > localBackupSizeBytes) return storeFile(known, file);
+  return localBackupDurable || storeFile(known, heldFiles.get(localId) ?? file);
 }
 
 /** Keeps a recording as one file on this device until a moment holds its audio. */
@@ -118,7 +121,13 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
   if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
   if (file.size === 0) throw new Error(t('errors.noAudioCaptured'));
-  return turns.inTurn(() => keep(localId, input), localId);
+  void navigator.storage?.persist?.().catch(() => {});
+  return turns.inTurn(async () => {
+    const known = await recordings.get(localId);
+    if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
+    const durable = await (known ? keepLongest(known, input) : keepAlone(localId, input));
+    return { localId, durable };
+  }, localId);
 }
 
 /** Writes the files that only this page holds: there may be room for them by now. */

@@ -207,7 +207,7 @@ test('what another window has sent is sent no second time, and not shown any mor
   const [item] = items();
   await sendElsewhere(pressed.localId);
   await service.reset();
-  expect(await sendItem(item!)).toBe('SAVED');
+  expect(await sendItem(item!)).toBeUndefined();
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
@@ -337,11 +337,13 @@ test('a copy that the service refuses is left to the user, who may drop it', asy
   const { localId } = await register();
   expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   expect(items()).toMatchObject([{ id: localId, state: 'ACTION_REQUIRED' }]);
+  const [shownElsewhere] = items();
   const letGo = await holdLock(syncLock(localId));
   const deletion = deleteRecording(localId);
   setTimeout(letGo, 50);
   await deletion;
   expect([items(), await heldHere()]).toEqual([[], []]);
+  expect(await sendItem(shownElsewhere!)).toBeUndefined();
 });
 
 test('what changes of a copy lasts, and none of its sound is written again for it', async () => {

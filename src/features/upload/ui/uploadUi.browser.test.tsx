@@ -97,7 +97,7 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await button('Delete').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(button('Uploads: nothing waiting')).toBeVisible();
-  expect(await heldHere()).toEqual([]);
+  await expect.poll(heldHere).toEqual([]);
 });
 
 test('the queue says why an upload waits', async () => {

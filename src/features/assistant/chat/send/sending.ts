@@ -95,8 +95,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
 
   function tellFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
-    else if (failure instanceof MeetingNotReadyError)
-      show(t('ui2.threadView.turn.meetingNotReady'), 'info');
+    else if (failure instanceof MeetingNotReadyError) show(t('ui2.shell.meeting.notReady'), 'info');
     else {
       const action = again && { label: t('common.retry'), onClick: again };
       report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });

@@ -5,7 +5,7 @@ import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
-import { useDraftStore } from '../drafts.ts';
+import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { useTurnInputs } from '../turnInputs.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
@@ -172,6 +172,19 @@ export function threadListActions(
       const threads = left.length > 0 ? left : [newChatThread()];
       const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
+    },
+    /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
+    leaveProject(projectId: string): void {
+      const threads = threadsOfProject(get().threads, projectId).filter(
+        ({ remoteId }) => !remoteId,
+      );
+      // An earlier page may have left words, too.
+      const left = [...threads, newChatThread(projectId)];
+      const words = joinedTexts(
+        left.flatMap((thread) => [thread.failedQuestion ?? '', draftOf(thread)]),
+      );
+      for (const thread of left) useDraftStore.getState().setDraft(thread, '');
+      if (words) keepForNew(words);
     },
     /**
      * Shows an empty thread: one that is there already and `isFree`, or a new one. What the user prepares in it stays in

@@ -1,6 +1,7 @@
 import { fullContentExcerpt } from '#models/summary/fullContentExcerpt.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
+import { activeSegmentAt } from '../../playback/activeSegment.ts';
 import { isUnderWay, type MomentStatus } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
@@ -75,28 +76,19 @@ export const isTranscriptLoading = (
   notApplicable = false,
 ): boolean => !notApplicable && (loading || processing || isUnderWay({ status }));
 
-/** The segment that holds the words that a link quotes. */
-export const transcriptSegmentForQuote = (
-  segments: readonly EditableTranscriptSegment[],
-  quote: string,
-): EditableTranscriptSegment | undefined =>
-  segments[
-    matchQuoteLine(
-      segments.map(({ text }) => text),
-      quote,
-    )
-  ];
-
-/** The segment that a link leads to, by its id or by the words that it quotes. */
+/** The segment that a link leads to, by its id, by the words that it quotes or by when they were said. */
 export function linkedSegment(
   detail: MomentDetail | undefined,
-  segmentId: string,
-  quote: string,
+  { segmentId, quote, start }: { segmentId: string; quote: string; start: number },
 ): EditableTranscriptSegment | undefined {
   const segments = readableTranscript(detail)?.segments ?? [];
-  const named = segmentId && segments.find(({ segment_id }) => segment_id === segmentId);
-  if (named || !quote || !detail) return named || undefined;
+  const withId = (id?: string) => segments.find(({ segment_id }) => segment_id === id);
+  const named = withId(segmentId);
+  if (named) return named;
   // Among the first lines, a quote would be found where only its beginning was said.
-  const hasAllLines = hasTranscriptContent(detail) && !linesAwaited(detail);
-  return hasAllLines ? transcriptSegmentForQuote(segments, quote) : undefined;
+  const hasAllLines = detail && hasTranscriptContent(detail) && !linesAwaited(detail);
+  if (!hasAllLines) return undefined;
+  const texts = segments.map(({ text }) => text);
+  if (quote) return segments[matchQuoteLine(texts, quote)];
+  return start > 0 ? withId(activeSegmentAt(segments, start)) : undefined;
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -8,7 +8,7 @@ import {
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
-import type { SummaryTask } from '#models/summary/records.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -43,7 +43,7 @@ export function SummaryDocumentView({
   readOnly,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const { updateSummaryTask, refreshMoment } = useMomentStore.getState();
+  const { updateSummaryTask, showSummary, refreshMoment } = useMomentStore.getState();
   const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
@@ -69,8 +69,15 @@ export function SummaryDocumentView({
     [runId, moment.title],
   );
 
+  /** As whoever writes here knows it: shown where it cannot be read anew. */
+  const newer = useRef<SummaryDocument>(undefined);
+  const noteNewer = useCallback((known: SummaryDocument) => void (newer.current = known), []);
   async function closeEditor(saved: boolean) {
-    if (saved) await refreshMoment(moment.id).catch((failure: unknown) => report(failure));
+    if (saved)
+      await refreshMoment(moment.id).catch((failure: unknown) => {
+        report(failure);
+        if (newer.current) showSummary(newer.current);
+      });
     onCloseSummaryEditor();
   }
 
@@ -98,6 +105,7 @@ export function SummaryDocumentView({
         document={document}
         section={document?.sections.find(({ kind }) => kind === 'full_content')}
         language={document === summary_document ? '' : document?.language}
+        onNewer={noteNewer}
         onOpen={onOpenSummaryEditor}
         onClose={closeEditor}
       >

@@ -95,19 +95,51 @@ test('a text is edited where it stands, and saved', async () => {
   });
 });
 
-test('a summary that cannot be read again after an edit stays open, and its next edit goes on from there', async () => {
-  open();
-  await write('When are reminders', ' then');
-  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
-  await service.script(`GET /moments/${momentId}`, { status: 400 }, 9);
-  await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await expect.element(text('Half of the lenders')).toBeVisible();
-  await service.reset();
-  await write('When are reminders', ' Now?{Escape}');
-  await expect.element(field).not.toBeInTheDocument();
-  expect((await storedSection('questions')).questions[1]!.question).toMatch(/ then Now\?$/);
-});
+/** Gives the summary a main text that is one piece of Markdown. */
+const writeMainText = (markdown: string) =>
+  changeElsewhere('full_content', (json) =>
+    JSON.stringify(fullContentMarkdownTemplate(JSON.parse(json), markdown)),
+  );
+
+test.each([
+  {
+    what: 'text',
+    edit: (words: string) => write('When are reminders', `${words}{Escape}`),
+    read: async () => (await storedSection('questions')).questions[1]!.question,
+  },
+  {
+    what: 'main text',
+    async edit(words: string) {
+      await page.getByText(/^Nothing else/).click();
+      await expect.element(field).toHaveFocus();
+      await userEvent.keyboard(`{End}${words}{Escape}`);
+    },
+    read: async () => (await storedSection('full_content')).content,
+  },
+  {
+    what: 'form',
+    async edit(words: string) {
+      await page.getByRole('button', { name: 'Edit Risks' }).click();
+      await page.getByRole('textbox', { name: 'Impact' }).click();
+      await userEvent.keyboard(`{End}${words}{Escape}`);
+    },
+    read: async () => (await storedSection('risks_issues')).items[0]!.impact,
+  },
+])(
+  'a summary that cannot be read again after an edit of a $what stays open, and the next edit goes on from there',
+  async ({ edit, read }) => {
+    await writeMainText('Nothing else');
+    const before = await read();
+    open();
+    await expect.element(text('When are reminders')).toBeVisible();
+    await service.script(`GET /moments/${momentId}`, { status: 400 }, 9);
+    await edit(' then');
+    await expect.element(page.getByRole('alert')).toBeVisible();
+    await service.reset();
+    await edit(' now');
+    await expect.poll(read).toBe(`${before} then now`);
+  },
+);
 
 test('a text that cannot be stored says why, and holds back no other one', async () => {
   const { title, reason } = (await storedSection('decisions')).decisions[0]!;
@@ -254,9 +286,7 @@ test.each([
 });
 
 test('two people write in the main text, each sees the other, and what was typed last is saved with the page gone', async () => {
-  await changeElsewhere('full_content', (json) =>
-    JSON.stringify(fullContentMarkdownTemplate(JSON.parse(json), '## Plan\n\nFirst\n\nSecond')),
-  );
+  await writeMainText('## Plan\n\nFirst\n\nSecond');
   open();
   await page.getByText('First', { exact: true }).click();
   await expect.element(field).toHaveFocus();

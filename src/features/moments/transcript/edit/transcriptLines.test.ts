@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import { chanceOf, createUnsteadyService, isOutdated } from '#base/testing/unsteadyService.ts';
+import {
+  chanceOf,
+  createUnsteadyService,
+  createWordBook,
+  isOutdated,
+  playAtRandom,
+} from '#base/testing/unsteadyService.ts';
 import type {
   EditableTranscriptSegment,
   TranscriptEditInput,
@@ -64,11 +70,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
   async (seed) => {
     const chance = chanceOf(seed);
     const service = createService(chance);
-    let words = 0;
-    const saved = new Set<string>();
-    const deleted = new Set<string>();
-    /** Nobody knows whether this was saved before its writer and another one were at odds. */
-    const doubtful = new Set<string>();
+    const words = createWordBook();
     const begin = (page = open(service)) => ({
       page,
       written: [] as string[],
@@ -89,7 +91,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
         page.rows = page.rows.toSpliced(place, 1);
         return;
       }
-      const word = `w${(words += 1)}`;
+      const word = words.newWord();
       written.push(word);
       page.rows =
         way < 3
@@ -97,34 +99,23 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
           : page.rows.with(place, { ...row, text: `${row.text} ${word}` });
     }
     async function save(person: Person): Promise<void> {
-      const { page, written, crossedOut, isSaving } = person;
+      const { page, isSaving } = person;
       if (isSaving) return;
       person.isSaving = true;
       const outcome = await page.save(page.rows);
       person.isSaving = false;
       if (outcome === 'error') return;
       const isSaved = outcome === 'saved';
-      for (const word of isSaved ? written : []) saved.add(word);
-      for (const word of crossedOut) (isSaved ? deleted : doubtful).add(word);
+      if (isSaved) words.noteSaved(person);
+      else words.noteAtOdds(person);
       Object.assign(person, begin(isSaved ? open(service, page.answer()) : undefined));
     }
 
-    const under: Promise<void>[] = [];
-    for (let step = 0; step < 60; step += 1) {
-      const person = people[chance(3)]!;
-      if (chance(3) > 0) change(person);
-      else under.push(save(person));
-      for (let pause = chance(6); pause > 0; pause -= 1) await Promise.resolve();
-    }
-    await Promise.all(under);
-    service.isSteady = true;
+    await playAtRandom(people, service, chance, (person) =>
+      chance(3) > 0 ? change(person) : save(person),
+    );
     for (const person of people) await save(person);
-
-    const found = service.version.value.flatMap(({ text }) => text.split(' '));
-    expect(found).toHaveLength(new Set(found).size);
-    const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
-    expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);
-    expect(found.filter((word) => deleted.has(word))).toEqual([]);
+    words.expectKept(service.version.value.map(({ text }) => text).join(' '));
   },
 );
 

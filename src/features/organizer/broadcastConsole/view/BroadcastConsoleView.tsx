@@ -1,5 +1,4 @@
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -13,17 +12,13 @@ import { buildBroadcastWorkspaceModel } from './buildBroadcastWorkspaceModel.tsx
 import { ConferenceBroadcastWorkspace } from './ConferenceBroadcastWorkspace.tsx';
 
 /** Why there is nothing to broadcast. A refusal has its own words; any other failure may pass. */
-function Refusal({ error, reload }: BroadcastConsoleModel) {
-  const { t } = useTranslation();
-  const isRefusal = error === undefined || error instanceof BroadcastEntryError;
-  return (
-    <LoadFailedView
-      message={error === undefined ? t('conference.record.targetUnavailable') : errorMessage(error)}
-      cause={isRefusal ? undefined : error}
-      onRetry={reload}
-    />
-  );
-}
+const Refusal = ({ refusal, reload }: BroadcastConsoleModel) => (
+  <LoadFailedView
+    message={errorMessage(refusal)}
+    cause={refusal instanceof BroadcastEntryError ? undefined : refusal}
+    onRetry={reload}
+  />
+);
 
 /** The console of a session, whatever is known of it. */
 export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }) {

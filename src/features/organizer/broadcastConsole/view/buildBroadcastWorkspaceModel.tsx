@@ -23,7 +23,7 @@ function Elapsed() {
 export function buildBroadcastWorkspaceModel(
   model: BroadcastConsoleModel,
 ): BroadcastWorkspaceProps | undefined {
-  const { target, recorder, userId, preparing, completing, stopped, sessionNow } = model;
+  const { target, recorder, userId, busy, stopped } = model;
   if (!target) return undefined;
   const { conference_id, session_id } = target;
   const {
@@ -33,15 +33,15 @@ export function buildBroadcastWorkspaceModel(
     resumeRecording,
     retryConferenceAttachment,
   } = useRecorderStore.getState();
-  const { recording, starting, stopping, paused, pausing, resuming } = recorder;
+  const { recording, starting, stopping, paused, pausing, resuming, sessionPage } = recorder;
   const picker = {
-    disabled: preparing || completing,
+    disabled: busy !== undefined,
     locked: recording || starting || stopping || paused || pausing || resuming,
   };
   return {
     ...recorder,
-    target: sessionNow ? { ...target, session_title: sessionNow.title } : target,
-    hidden: sessionNow?.isPublic === false,
+    target: sessionPage ? { ...target, session_title: sessionPage.title } : target,
+    hidden: sessionPage?.isPublic === false,
     organizerName: model.organizerName,
     publisher: (
       <ConferencePublisherPanel
@@ -75,10 +75,10 @@ export function buildBroadcastWorkspaceModel(
         }}
       />
     ),
-    starting: preparing || starting,
+    starting: busy === 'preparing' || starting,
     savePending: recorder.localCommitPending,
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
-    finalizing: completing,
+    finalizing: busy === 'completing',
     finished: stopped,
     loss: recorder.conferenceLoss,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),

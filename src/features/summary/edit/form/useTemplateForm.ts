@@ -7,10 +7,9 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { type SaveTemplate, createTemplateSaver, summaryPlace } from '../templateSaver.ts';
+import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
@@ -34,34 +33,21 @@ function changedTexts(
     .join('\n\n');
 }
 
-export interface TemplateFormOptions {
-  document: SummaryDocument;
-  section: SummarySection;
-  /** Of a translation; empty for the document in its own language. */
-  language: string;
+export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
-  saveTemplate?: SaveTemplate;
 }
 
 /** What the form of a section holds, and how it is saved and closed. */
-export function useTemplateForm({
-  document,
-  section,
-  language,
-  onClose,
-  saveTemplate,
-}: TemplateFormOptions) {
+export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
+  const { document, section } = written;
   const { t } = useTranslation();
   const showToast = useToast();
   const keepWords = useUnsavedTextToast();
   const [opened] = useState(() => ({
     template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
     save: createTemplateSaver({
-      document,
-      section,
-      language,
+      ...written,
       project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-      save: saveTemplate,
     }),
     once: singleFlight((work: () => Promise<boolean>) => work()),
   }));
@@ -84,7 +70,7 @@ export function useTemplateForm({
   const readValue = () => JSON.stringify(templateToJson(template));
   const readWords = () => changedTexts(templateFormFields(opened.template), fields);
   const { settle, onDevice, follow } = useUnsubmitted({
-    place: summaryPlace({ document, section, language, save: saveTemplate }),
+    place: summaryPlace(written),
     isChanged: template !== opened.template,
     save: opened.save,
     readValue,

@@ -6,7 +6,7 @@ import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStor
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { Take } from '../take/take.ts';
-import { watchBroadcastEnd } from './watchBroadcastEnd.ts';
+import { watchAudience } from './watchAudience.ts';
 
 const broadcasts = 'GET *sessions/2/broadcasts';
 const startedAt = '2026-03-05T09:00:00Z';
@@ -32,7 +32,7 @@ function record() {
   const unfollow = useRecorderStore.subscribe(({ conferenceLoss }, before) => {
     if (conferenceLoss !== before.conferenceLoss) told.push(conferenceLoss);
   });
-  watchBroadcastEnd(take).catch(() => {});
+  watchAudience(take).catch(() => {});
   onTestFinished(() => {
     unfollow();
     take.release();
@@ -78,4 +78,28 @@ test('an organizer learns at once that a broadcast is over whose pictures are re
   const told = record();
   mediaLosses.tell();
   await expect.poll(() => told).toEqual(['ended']);
+});
+
+test('who records a session learns on every page that it was renamed, and then taken from its audience', async () => {
+  const page = 'GET /conferences/days/sessions/2';
+  const session = { sessionId: '2', conferenceId: '1', title: 'Closing', startsAt: startedAt };
+  const conference = { conferenceId: '1', slug: 'days', status: 'CONFERENCE_STATUS_PUBLISHED' };
+  const shown = { conference, detail: { session: { ...session, published: true } } };
+  await service.script(page, { body: shown });
+  await service.script(page, { status: 503 });
+  await service.script(page, { status: 404 }, 9);
+  await answer([open], [open], [open], [ended]);
+  skipWaits(10_000);
+  const pages: unknown[] = [];
+  onTestFinished(
+    useRecorderStore.subscribe(({ sessionPage }, before) => {
+      if (sessionPage && sessionPage !== before.sessionPage) pages.push(sessionPage);
+    }),
+  );
+  const told = record();
+  await expect.poll(() => told).toEqual(['ended']);
+  expect(pages).toEqual([
+    { title: 'Closing', isPublic: true },
+    { title: 'Closing', isPublic: false },
+  ]);
 });

@@ -1,7 +1,7 @@
 import { abortable, abortableDelay } from '#base/abortable.ts';
 import { forgetAssociation } from '#features/continuity/opening/associations.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { showConferenceLoss } from '#features/recorder/changes.ts';
+import { showConferenceLoss, showSessionPage } from '#features/recorder/changes.ts';
 import {
   type BroadcastIds,
   markBroadcastEnded,
@@ -9,10 +9,11 @@ import {
 import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
 import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceLoss } from '#features/recorder/state.ts';
+import type { ConferenceLoss, SessionPage } from '#features/recorder/state.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { isShutOut } from '#transport/failures/errors.ts';
+import { isNotFoundError, isShutOut } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
 import { stopRecording } from './stop.ts';
 
@@ -54,6 +55,18 @@ async function look({ broadcast_id, ...session }: BroadcastIds): Promise<Look> {
   }
 }
 
+async function readPage(target: ConferenceRecordingTarget): Promise<SessionPage | undefined> {
+  const { conference_slug, session_id, session_title } = target;
+  try {
+    const found = await conferenceApi.getConferenceSession(conference_slug, session_id);
+    const { title, published } = found.session;
+    return { title, isPublic: published && found.conference.status === 'published' };
+  } catch (failure) {
+    const { title = session_title } = useRecorderStore.getState().sessionPage ?? {};
+    return isNotFoundError(failure) ? { title, isPublic: false } : undefined;
+  }
+}
+
 /** The broadcast in which the audience follows the recording, once there is one. */
 async function findBroadcast(target: ConferenceRecordingTarget): Promise<BroadcastIds | undefined> {
   const { activeMomentId, conferenceAttachStatus } = useRecorderStore.getState();
@@ -69,10 +82,11 @@ function forget(ownerId: number, broadcast: BroadcastIds): void {
 }
 
 /**
- * Tells everybody when the audience of a session no longer follows the recording, whatever page its organizer is on:
- * another device may take over, or somebody end the broadcast. The recording goes on, unless nobody takes over.
+ * Tells everybody what becomes of the audience of a session, whatever page its organizer is on: whether it finds the
+ * session, and whether it still follows the recording. Another device may take over, or somebody end the broadcast. The
+ * recording goes on, unless nobody takes over.
  */
-export async function watchBroadcastEnd(take: Take): Promise<void> {
+export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
   if (ownerId === undefined || !target) return;
   const isOfConsole = target.broadcast_id !== undefined;
@@ -83,10 +97,13 @@ export async function watchBroadcastEnd(take: Take): Promise<void> {
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
     // That stays as it is, until its user asks to be heard again.
     if (known && known !== 'ended') continue;
+    const reading = readPage(target);
     const broadcast = await findBroadcast(target).catch(() => undefined);
     const found = broadcast && (await look(broadcast).catch(() => undefined));
+    const page = await reading;
     // Whoever ends it from here knows.
     if (!take.isRunning) return;
+    if (page) showSessionPage(page);
     // Whoever is not answered knows no more than before.
     if (!found) continue;
     const { loss, isSure } = found;

@@ -1,0 +1,48 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { programmeApi } from '#models/conferences/api.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import { pathPattern } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { publishTestSession } from '../../testSession.ts';
+import ConferenceBroadcastPage from '../ConferenceBroadcastPage.tsx';
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('whoever is about to broadcast a session that a colleague takes back learns why they cannot', async () => {
+  const { conference, conference_id, session_id } = await publishTestSession();
+  const path = pathPattern(appRoutes.conferenceRecord(':slug', ':sessionId'));
+  const element = (
+    <ToastProvider>
+      <ConferenceBroadcastPage />
+    </ToastProvider>
+  );
+  const initialEntries = [appRoutes.conferenceRecord(conference.slug, session_id)];
+  renderElement(
+    <RouterProvider router={createMemoryRouter([{ path, element }], { initialEntries })} />,
+  );
+  const start = page.getByRole('button', { name: 'Start broadcast' });
+  await expect.element(start).toBeVisible();
+
+  const publish = (isPublic: boolean, etag: string) =>
+    programmeApi.publishConferenceSession(conference_id, session_id, isPublic, etag);
+  const { etag } = await publish(false, '2');
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByText('Publish the event and the session')).toBeVisible();
+  await publish(true, etag);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(start).toBeVisible();
+});
