@@ -1,4 +1,5 @@
 import type { ProjectReference } from './records.ts';
+import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
@@ -68,5 +69,22 @@ export const useWorkspaceMeetingStore = createSessionStore(
       const { [threadKey]: _removed, ...bindings } = get().bindings;
       set({ bindings });
     },
+    /** No thread talks about a deleted moment any more, nor sends what was heard in it. */
+    forgetMoment(momentId: number): void {
+      const { recordings, bindings, pending } = get();
+      const isAbout = (meeting: MeetingReference) =>
+        (meeting.kind === 'moment' ? meeting.id : recordings[meeting.key]?.momentId) === momentId;
+      set({
+        recordings: Object.fromEntries(
+          Object.entries(recordings).filter(([, recording]) => recording.momentId !== momentId),
+        ),
+        bindings: Object.fromEntries(
+          Object.entries(bindings).filter(([, meeting]) => !isAbout(meeting)),
+        ),
+        pending: pending && isAbout(pending.meeting) ? undefined : pending,
+      });
+    },
   }),
 );
+
+onMomentDeletion((momentId) => useWorkspaceMeetingStore.getState().forgetMoment(momentId));

@@ -5,6 +5,7 @@ import {
   useWorkspaceMeetingStore,
 } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';
 import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
 import { rememberMeetingFile } from './meetingFiles.ts';
@@ -40,7 +41,8 @@ export async function buildMeetingReference(
 
   if (momentId !== undefined && (!recording || recording.phase === 'ended')) {
     const detail = await momentsApi.getMoment(momentId).catch((failure: unknown) => {
-      if (!recording) throw failure;
+      // What was deleted on another device is not sent anew from what this one has heard.
+      if (!recording || isNotFoundError(failure)) throw failure;
       return undefined;
     });
     if (isMomentReadyAsReference(detail))

@@ -1,0 +1,37 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { service } from '#base/testing/service.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { deleteMoment } from '#models/moments/momentChanges.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { buildMeetingReference } from './meetingReference.ts';
+
+const meeting = { kind: 'recording', key: 'boat' } as const;
+let momentId: number;
+
+beforeAll(async () => storeTokens(await service.signIn()));
+
+/** A thread is about a recording of this device, whose words are still known here. */
+beforeEach(async () => {
+  ({ id: momentId } = await momentsApi.createMoment({ title: 'Boat' }));
+  const segments = [{ id: 'line', text: 'Between us', translations: [] }];
+  const ended = { phase: 'ended', startedAt: 0, elapsed: 9 } as const;
+  useWorkspaceMeetingStore.setState({
+    recordings: { boat: { key: 'boat', momentId, segments, ...ended } },
+    bindings: { thread: meeting, other: { kind: 'moment', id: momentId + 1, title: '' } },
+  });
+});
+
+test('a thread leaves a recording that is deleted, and its words are forgotten', async () => {
+  await deleteMoment(momentId);
+  const { recordings, bindings } = useWorkspaceMeetingStore.getState();
+  expect(recordings).toEqual({});
+  expect(Object.keys(bindings)).toEqual(['other']);
+});
+
+test('the words of a recording that another device has deleted are not sent', async () => {
+  await momentsApi.deleteMoment(momentId);
+  const sending = buildMeetingReference(meeting, 'Boat', new AbortController().signal);
+  await expect(sending).rejects.toSatisfy(isNotFoundError);
+});
