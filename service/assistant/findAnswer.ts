@@ -47,6 +47,7 @@ export async function findAnswer(
   const { moments, transcripts } = collections;
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+  const byHits = (one: string, other: string) => hitsIn(other) - hitsIn(one);
   const readers = [...new Set(among.map(({ reader }) => reader))];
   const found = await Promise.all(
     readers.map((reader) => search.rank(reader, words.join(' '), 'OR')),
@@ -64,7 +65,7 @@ export async function findAnswer(
     if (references.length === 3 || rank < most * closeToBest) break;
     const transcript = transcripts.find(reader, id);
     const [best] =
-      transcript?.segments.toSorted((one, other) => hitsIn(other.text) - hitsIn(one.text)) ?? [];
+      transcript?.segments.toSorted((one, other) => byHits(one.text, other.text)) ?? [];
     if (!transcript || !best) continue;
     most ||= rank;
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
@@ -72,7 +73,8 @@ export async function findAnswer(
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
       title: moments.find(reader, id)?.moment?.title,
-      content: best.text,
+      // A note that was edited is one segment with many lines.
+      content: best.text.split('\n').toSorted(byHits)[0],
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     });
   }

@@ -124,7 +124,8 @@ test('a year of conversations gives people on several pages, attention, insights
   expect(pageInfo ?? {}).not.toHaveProperty('nextPageToken');
   expect((await get('/profile/recent-insights')).collection.insights.length).toBeGreaterThan(2);
   const { recall } = await get(`/profile/temporal-recall?day=${day}`);
-  expect(recall).toMatchObject({ yearly: [{}], monthly: [{}] });
+  const comparison = expect.stringMatching(/^\d{2,} conversations since then$/);
+  expect(recall).toMatchObject({ yearly: [{ comparison }], monthly: [{ comparison }] });
   const month = new Date(Date.now() - 31 * dayMs).toISOString().slice(0, 7);
   const { composition } = await get(`/profile/conversation-composition?month=${month}`);
   expect(composition.functionShares.length).toBeGreaterThan(3);

@@ -61,7 +61,7 @@ export const recall: Controller = ({ collections }) => {
             scope: index === 0 ? first : later,
             occurredOn: dayOf(line.at),
             headline: line.text,
-            comparison: sinceThen(await countSince(collections, call.uid, line.at)),
+            comparison: sinceThen(countSince(collections, call.uid, line.at)),
             playback: playbackOf(line),
             evidence: [evidenceOf(line)],
           },

@@ -31,12 +31,12 @@ async function* conversations(collections: Collections, uid: number, from: numbe
   }
 }
 
-/** How many conversations were written down after that time. */
-export async function countSince(collections: Collections, uid: number, at: number) {
-  let count = 0;
-  for await (const { moment } of conversations(collections, uid, at + 1, Date.now()))
-    if (moment.transcriptRevision > 0n) count += 1;
-  return count;
+/** How many conversations were written down after that time. None is read for it: within years there are thousands. */
+export function countSince(collections: Collections, uid: number, at: number): number {
+  const nextSecond = at + 1000;
+  const since = collections.moments.latest(uid, 'moment.occurredAt', nextSecond, Date.now());
+  const writtenDown = new Set(collections.transcripts.ids(uid));
+  return since.filter((id) => writtenDown.has(id)).length;
 }
 
 /** All that was said in the user's conversations of some time, or in those of them that are meant, the newest first. */

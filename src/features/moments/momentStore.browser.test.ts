@@ -7,7 +7,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { updateMoment } from '#models/moments/updateMoment.ts';
+import { updateMoment } from '#models/moments/momentChanges.ts';
 import { recordings } from '#features/upload/record/journal.ts';
 import { keepFile } from '#features/upload/record/keepFile.ts';
 import { beginPeriod } from '#features/upload/record/period.ts';

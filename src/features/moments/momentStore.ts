@@ -3,7 +3,7 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
-import { onMomentUpdate } from '#models/moments/updateMoment.ts';
+import { onMomentUpdate } from '#models/moments/momentChanges.ts';
 import { momentStoreAccess } from './store/access.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';

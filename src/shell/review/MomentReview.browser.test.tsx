@@ -108,6 +108,7 @@ test('a recording is read as it is now, while the user changes it beside the pan
   await expect.element(page.getByRole('heading', { name: 'First name' })).toBeVisible();
   await updateMoment(id, { title: 'Second name' });
   await expect.element(page.getByRole('heading', { name: 'Second name' })).toBeVisible();
+  await expect.element(page.getByRole('tab', { name: 'Second name' })).toBeVisible();
 });
 
 test('a recording that the user deletes goes out of the pane', async () => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
@@ -92,6 +93,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
   const { moment, recording, editable_transcript, transcript_load_failed } = detail;
   const segments = editable_transcript?.segments ?? [];
   const timed = segments.some(({ start_ms, duration_ms = 0 }) => start_ms > 0 || duration_ms > 0);
+  const written = isTextSourcedDetail(detail);
   const cited = useMemo(() => new Set(item.segmentIds), [item.segmentIds]);
   const firstCited = segments.findIndex(({ segment_id }) => cited.has(segment_id));
   const player = useRef<RecordingPlayerHandle>(null);
@@ -146,6 +148,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
                   segment={segment}
                   cited={cited.has(segment.segment_id)}
                   timed={timed}
+                  written={written}
                   onPlay={
                     recording && (() => player.current!.seekTo(segment.start_ms, { play: true }))
                   }

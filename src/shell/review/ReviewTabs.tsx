@@ -1,6 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import * as Tabs from 'radix-ui/tabs';
+import { useShallow } from 'zustand/react/shallow';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { knownMoment } from '#features/moments/store/state.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -36,6 +39,15 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
   const list = useRef<HTMLDivElement>(null);
   const tabs = () => list.current!.querySelectorAll<HTMLElement>('[role=tab]');
   const active = items.findIndex(({ id }) => id === activeId);
+  // A recording may have been renamed since it was opened.
+  const titles = useMomentStore(
+    useShallow((state) =>
+      items.map(
+        (item) =>
+          (item.kind === 'moment' && knownMoment(state, item.momentId)?.title) || item.title,
+      ),
+    ),
+  );
   useEffect(() => {
     tabs()[active]!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [active]);
@@ -59,8 +71,9 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
         className={columns}
         style={style}
       >
-        {items.map(({ id, kind, title }, index) => {
+        {items.map(({ id, kind }, index) => {
           const Icon = reviewKindIcons[kind];
+          const title = titles[index]!;
           return (
             <Tooltip key={id} label={title}>
               <Tabs.Trigger
@@ -80,10 +93,10 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
         className={`${columns} pointer-events-none items-center justify-items-end`}
         style={style}
       >
-        {items.map(({ id, title }, index) => (
+        {items.map(({ id }, index) => (
           <IconButton
             key={id}
-            aria-label={t('ui2.shell.review.closeTab', { title })}
+            aria-label={t('ui2.shell.review.closeTab', { title: titles[index] })}
             tooltip={false}
             // The Delete key closes the other tabs.
             tabIndex={id === activeId ? undefined : -1}

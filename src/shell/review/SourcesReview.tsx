@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { referenceSourceIcons } from '#features/assistant/references/referenceSourceIcons.ts';
+import { markdownPreviewText } from '#features/moments/display/markdownPreviewText.ts';
 import { cn } from '#ui/base/cn.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#i18n/formatClock.ts';
@@ -77,7 +78,7 @@ function SourceRow({ number, reference, transcripts, selected }: SourceRowProps)
           {webPage && <ArrowUpRightIcon size={13} className="ml-1 inline text-faint" />}
         </span>
         {said && <span className="text-xs text-muted">{said}</span>}
-        <span className="line-clamp-4 text-muted wrap-anywhere">{text}</span>
+        <span className="line-clamp-4 text-muted wrap-anywhere">{markdownPreviewText(text)}</span>
       </span>
     </>
   );

@@ -3,18 +3,21 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { QuoteIcon } from '#ui/icons/icons.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 
 interface TranscriptLineProps {
   segment: EditableTranscriptSegment;
   cited: boolean;
   /** The transcript knows when things were said. */
   timed: boolean;
+  /** Nobody said it: it is a part of a text. */
+  written: boolean;
   /** Absent where there is no recording. */
   onPlay?: () => void;
 }
 
 /** What one person said, and whether it is cited. */
-export function TranscriptLine({ segment, cited, timed, onPlay }: TranscriptLineProps) {
+export function TranscriptLine({ segment, cited, timed, written, onPlay }: TranscriptLineProps) {
   const { t } = useTranslation();
   const time = formatClock(segment.start_ms / 1000);
   return (
@@ -44,7 +47,15 @@ export function TranscriptLine({ segment, cited, timed, onPlay }: TranscriptLine
           </button>
         )}
       </div>
-      <p className="wrap-anywhere">{segment.text}</p>
+      {written ? (
+        <MarkdownView
+          markdown={segment.text}
+          label={t('ui2.threadView.review.transcript')}
+          className="[&>*]:text-sm"
+        />
+      ) : (
+        <p className="wrap-anywhere">{segment.text}</p>
+      )}
     </div>
   );
 }

@@ -280,6 +280,15 @@ test('first questions that failed wait for their writer after a reload, each in 
   expect(activeThread(reloaded.getState())).toMatchObject({ chatError: undefined });
 });
 
+test('a first question that failed is given up for the next one, also after a reload', async () => {
+  await service.script(stream, { status: 500 });
+  await store().ask('Who carries the lathe?');
+  const { useChatStore: reloaded } = await loadAgain();
+  await reloaded.getState().loadThreads();
+  await reloaded.getState().ask(question);
+  expect(firstTurnsUnderWay()).toEqual([]);
+});
+
 test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();

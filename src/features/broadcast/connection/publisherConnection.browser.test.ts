@@ -113,12 +113,14 @@ test('a push that breaks is made again with all that was shown, and the recordin
   await connection.setCameraEnabled(true);
   await connection.setScreenShareEnabled(true);
   const program = connection.recordingStream();
+  // Its organizer is shut out by mistake, and let in again.
+  join.mockRejectedValueOnce({ response: { status: 404 } });
   clients[0]!.observer.onError(2001, 'lost');
   expect(state).toMatchObject({ status: 'reconnecting', microphoneEnabled: true });
   expect(clients[0]!.isDestroyed).toBe(true);
   const isBack = { status: 'connected', cameraEnabled: true, screenShareEnabled: true };
   await expect.poll(() => state).toMatchObject({ ...isBack, controlBusy: false });
-  expect(join).toHaveBeenCalledTimes(2);
+  expect(join).toHaveBeenCalledTimes(3);
   expect(chooseScreen).toHaveBeenCalledTimes(1);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');

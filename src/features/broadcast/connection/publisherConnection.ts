@@ -3,7 +3,6 @@ import { untilOnline } from '#base/untilSeen.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
-import { isRefusal } from '#transport/failures/errors.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import {
@@ -47,10 +46,9 @@ interface ShownBefore {
 /** In milliseconds, how long a sound takes into the programme, as measured. */
 const comingInMs = 200;
 
+/** Whoever is refused may have been shut out by mistake: the recording finds out whether its audience is gone. */
 const isFinal = (failure: unknown): boolean =>
-  failure instanceof PushUnsupportedError ||
-  failure instanceof MicrophoneCaptureError ||
-  isRefusal(failure);
+  failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
 
 /** Connects an organizer to the audience of a session, by whichever way the service offers. */
 export function publisherConnection(report: (state: ConferenceMediaState) => void) {

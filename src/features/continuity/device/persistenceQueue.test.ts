@@ -11,14 +11,18 @@ test('a store that stalls fills the queue, and the frame that does not fit is re
     written.push(frames);
     return new Promise((resolve) => (finish = resolve));
   });
-  const stored = Array.from({ length: 40 }, (_, frame) => queue.append(frame, frameBytes));
+  const append = (count: number) =>
+    Array.from({ length: count }, (_, frame) => queue.append(frame, frameBytes));
+  const [first] = append(5);
+  await expect.poll(() => written.length).toBe(1);
+  const [second] = append(35);
   expect(() => queue.append(40, frameBytes)).toThrow(RecordingAudioBacklogError);
   finish();
-  await stored[0];
-  await Promise.resolve();
+  await first;
+  await expect.poll(() => written.length).toBe(2);
   finish();
-  await stored[39];
-  expect(written.map((frames) => frames.length)).toEqual([1, 39]);
+  await second;
+  expect(written.map((frames) => frames.length)).toEqual([5, 35]);
 });
 
 test('frames that could not be stored are written again with the next one', async () => {

@@ -48,6 +48,8 @@ export class RecordingPersistenceQueue<Value> {
 
   async #drain(): Promise<void> {
     try {
+      // What comes together is written together.
+      await undefined;
       while (!this.isEmpty) {
         const batch = [...this.#pending];
         await this.write(batch.map(({ value }) => value));

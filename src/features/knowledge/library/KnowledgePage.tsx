@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
 import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
-import { updateMoment } from '#models/moments/updateMoment.ts';
+import { updateMoment } from '#models/moments/momentChanges.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';

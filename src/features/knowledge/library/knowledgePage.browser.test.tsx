@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { deleteMoment } from '#models/moments/momentChanges.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -163,6 +164,14 @@ test('what another device has deleted is neither renamed nor filed, and goes awa
   await dialog.getByRole('button', { name: 'Rename folder' }).click();
   await expect.element(dialog).not.toBeInTheDocument();
   await expect.element(button(/^Sunk/)).not.toBeInTheDocument();
+});
+
+test('an entry that is deleted beside the page leaves it', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Anchors', knowledge: {} });
+  show();
+  await expect.element(entry('Anchors')).toBeVisible();
+  await deleteMoment(id);
+  await expect.element(entry('Anchors')).not.toBeInTheDocument();
 });
 
 test('a new name moves an entry nowhere, and takes the place of no other new name unseen', async () => {

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
+import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { Moment, MomentType } from '#models/moments/moment.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
@@ -67,6 +68,9 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
+  // The sidebar beside the page deletes, too.
+  const { reload } = list;
+  useEffect(() => onMomentDeletion(() => void reload()), [reload]);
   useRevalidation(list.refresh, { canRefresh: isNobodyWriting });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);

@@ -1,8 +1,7 @@
-import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { CreateMomentInput } from '#models/moments/calls.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { updateMoment } from '#models/moments/updateMoment.ts';
+import { deleteMoment, updateMoment } from '#models/moments/momentChanges.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
@@ -73,7 +72,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
     async deleteMoment(momentId: number): Promise<void> {
-      await momentsApi.deleteMoment(momentId).catch(ignoreNotFound);
+      await deleteMoment(momentId);
       if (store.session.aborted) return;
       work.endFor(momentId);
       jobs.takeOver(momentId);

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { formatShortDate } from '#i18n/dates.ts';
@@ -13,14 +14,20 @@ import { TimelineList } from './TimelineList.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 import { MoreRows } from '#ui/list/MoreRows.tsx';
 
-/** Loads further moments when the last one comes near the view. */
+/** Loads further moments when the last one comes near the view, and up to the days that the user looks at. */
 function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
   const { hasMoreMoments, listing, listingMore, loadMoreMoments, selection } = workspace;
+  const waiting = selection.busy || listing.loading;
+  const isIdle = !waiting && !listingMore.loading && listingMore.error === undefined;
+  const isWanted = workspace.isDayAwaited && isIdle;
+  useEffect(() => {
+    if (isWanted) void loadMoreMoments();
+  }, [isWanted, loadMoreMoments]);
   return (
     <MoreRows
       {...listingMore}
       hasMore={hasMoreMoments}
-      waiting={selection.busy || listing.loading}
+      waiting={waiting}
       onMore={loadMoreMoments}
     />
   );

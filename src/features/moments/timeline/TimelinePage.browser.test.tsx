@@ -85,6 +85,24 @@ test('a day without a record says so, and leads back to all days', async () => {
   await expect.element(row('Car park')).toBeVisible();
 });
 
+test('the calendar marks the days of a month that lies further back than the list was read', async () => {
+  const now = new Date();
+  const occurred_at = new Date(now.getFullYear(), now.getMonth() - 1, 15).toISOString();
+  await momentsApi.createMoment({ title: 'Last month', occurred_at });
+  // More than can be seen at once.
+  const moments = Array.from({ length: 40 }, (_, index) => ({
+    id: String(1000 + index),
+    title: `Today ${index}`,
+    occurredAt: now.toISOString(),
+  }));
+  await service.script('GET /moments', { body: { moments, pageInfo: { hasMore: true } } });
+  open();
+  await expect.element(row('Today 0')).toBeVisible();
+  await button('Choose a day').click();
+  await button('Previous month').click();
+  await expect.poll(() => document.querySelector('.vl-cal-day.is-marked')).toBeTruthy();
+});
+
 test('the keys of a row ask whether to delete its moment, but not while it is recorded', async () => {
   const [id] = await write('Old note');
   open();

@@ -23,4 +23,10 @@ export function searchMoments(
   );
 }
 
+/** Whether a list that begins with the newest moments has been read as far back as that day. */
+export function reachesBackTo(day: Date, moments: Moment[]): boolean {
+  const oldest = moments.at(-1);
+  return oldest !== undefined && momentDate(oldest) < day;
+}
+
 export const dayOf = (moment: Moment): string => dayKey(momentDate(moment));

@@ -40,6 +40,8 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   );
 
   return {
+    /** The first of the days that the user looks at. */
+    firstDay: calendarOpen ? new Date(viewMonth.getFullYear(), viewMonth.getMonth()) : selectedDay,
     query,
     setQuery,
     clearQuery() {

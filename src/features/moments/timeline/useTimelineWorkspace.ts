@@ -8,7 +8,7 @@ import { useMomentRevalidation } from '../useMomentRevalidation.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
-import { withOpenedMoment } from './timelineView.ts';
+import { reachesBackTo, withOpenedMoment } from './timelineView.ts';
 import { useLeaveDeletedMoment } from './selection/useLeaveDeletedMoment.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
@@ -88,6 +88,10 @@ export function useTimelineWorkspace() {
   const hasList = !loading || store.moments.length > 0;
   const listFailed = !loading && store.moments.length === 0 && error !== undefined;
   const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
+  const { firstDay } = filter;
+  /** Nothing can be said yet of the days that the user looks at. */
+  const isDayAwaited =
+    firstDay !== undefined && store.hasMoreMoments && !reachesBackTo(firstDay, store.moments);
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({
     selectedId,
@@ -137,7 +141,9 @@ export function useTimelineWorkspace() {
     listFailed,
     isFirstUse,
     fullEmptyCanvas,
-    hasNoFilteredResults: !loading && moments.length > 0 && filter.visible.length === 0,
+    isDayAwaited,
+    hasNoFilteredResults:
+      !loading && moments.length > 0 && filter.visible.length === 0 && !isDayAwaited,
     openMoment,
     removeMoment: deletion.remove,
     deleteDialog: deletion.dialog,

@@ -32,7 +32,7 @@ export default function ProjectsPage() {
   const { items, error, loading, nextPageToken } = useProjectList(scope);
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
-  useRevalidation(() => loadProjects(scope));
+  useRevalidation(() => loadProjects(scope), { always: true });
 
   function closeForm(): void {
     form.clearNameError();

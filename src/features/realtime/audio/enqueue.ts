@@ -32,10 +32,7 @@ function storeManagedFrame(
   try {
     const { durable } = continuity.capture(frame.audio, frame.sequence, frame.recordingStartMs);
     continuity.liveCacheBacklogged = false;
-    durable.then(
-      () => isCurrent() && wakeAudioPacer(),
-      (failure: unknown) => isCurrent() && pauseForStorageFailure(failure),
-    );
+    durable.catch((failure: unknown) => isCurrent() && pauseForStorageFailure(failure));
     noteCaptured(frame);
     return durable;
   } catch (failure) {

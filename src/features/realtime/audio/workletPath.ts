@@ -1,6 +1,7 @@
 import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { isWatched } from '#features/recorder/seenRecorder.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
@@ -11,11 +12,16 @@ import workletUrl from './captureWorklet.ts?worker&url';
 const flushLimit = 1000;
 /** In milliseconds. */
 const frameLength = 200;
+const second = 1000;
 
-/** A managed recording stores several frames at a time: where nobody watches, the page need not wake up for each. */
+/**
+ * A managed recording stores several frames at a time: where nobody watches, the page wakes up once a second, for them and
+ * for its clock.
+ */
 function framesAtOnce(): number {
   if (!channel.continuity || isWatched()) return 1;
-  return document.hidden ? 5 : 3;
+  const recordedMs = currentTake()?.clock.recordedMs ?? 0;
+  return Math.ceil((second - (recordedMs % second)) / frameLength);
 }
 
 /** In milliseconds. There is another way to cut sound, and somebody waits to speak. */

@@ -27,10 +27,13 @@ async function sendNow(
   return outcome;
 }
 
-/** The user wants a recording in the cloud, or to know how far it is. Nothing where they have agreed to something else. */
+/**
+ * The user wants a recording in the cloud, or to know how far it is. Nothing where they have agreed to something else, or
+ * have sent or deleted it in another window.
+ */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const recording = await recordings.get(item.id);
-  if (recording?.partial && !item.partial) return undefined;
+  if (!recording || (recording.partial && !item.partial)) return undefined;
   return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 

@@ -207,7 +207,7 @@ test('what another window has sent is sent no second time, and not shown any mor
   const [item] = items();
   await sendElsewhere(pressed.localId);
   await service.reset();
-  expect(await sendItem(item!)).toBe('SAVED');
+  expect(await sendItem(item!)).toBeUndefined();
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
@@ -337,11 +337,13 @@ test('a copy that the service refuses is left to the user, who may drop it', asy
   const { localId } = await register();
   expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   expect(items()).toMatchObject([{ id: localId, state: 'ACTION_REQUIRED' }]);
+  const [shownElsewhere] = items();
   const letGo = await holdLock(syncLock(localId));
   const deletion = deleteRecording(localId);
   setTimeout(letGo, 50);
   await deletion;
   expect([items(), await heldHere()]).toEqual([[], []]);
+  expect(await sendItem(shownElsewhere!)).toBeUndefined();
 });
 
 test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
@@ -438,6 +440,18 @@ test('what only one window has in memory is not lost when another one finds noth
   await openAgain();
   await expect.poll(heldHere).toEqual([]);
   expect(await titles()).toContain('Talk');
+});
+
+test('what this window has only in memory stays deleted, although the disk takes it just then', async () => {
+  const { put } = storedFiles;
+  const writing = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const { localId } = await register();
+  writing.mockImplementation(async (file) => {
+    await put(file);
+    await recordings.delete(localId);
+  });
+  await storeFilesAgain();
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('a file that is written while another window throws its recording away goes, too', async () => {

@@ -10,7 +10,7 @@ import { activeThread } from '../threads/threadLists.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
-import type { TurnUnderWay } from './turnsUnderWay.ts';
+import { rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 
 /** Until the service has found a title, the beginning of a question stands for it. */
 const maxTitleFromQuestion = 20;
@@ -150,7 +150,9 @@ export function turnActions(
         title: title || cutWords(question.text, maxTitleFromQuestion),
         messages: isAsked ? messages : [...messages, question],
       }));
-      if (!failure) void streamTurn(key, input, idempotencyKey);
+      // The next question in its thread takes its place, also once the page is loaded again.
+      if (failure) rememberTurn({ ...turn, threadKey: key });
+      else void streamTurn(key, input, idempotencyKey);
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */

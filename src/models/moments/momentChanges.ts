@@ -1,13 +1,18 @@
 import { createListeners } from '#base/listeners.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { momentsApi } from './api.ts';
 import type { KnowledgePlacement } from './calls.ts';
 import type { Moment } from './moment.ts';
 
-const listeners = createListeners<[Moment]>();
+const updates = createListeners<[moment: Moment]>();
+const deletions = createListeners<[momentId: number]>();
 
 /** Runs the listener with every moment that the user renames or files elsewhere, on whichever page. */
-export const onMomentUpdate = listeners.add;
+export const onMomentUpdate = updates.add;
+
+/** Runs the listener with the id of every moment that the user deletes. */
+export const onMomentDeletion = deletions.add;
 
 /** Renames a moment, or files it elsewhere. */
 export async function updateMoment(
@@ -18,5 +23,10 @@ export async function updateMoment(
   const moment = await withDocumentLock(`moment:${momentId}`, () =>
     momentsApi.updateMoment(momentId, patch),
   );
-  listeners.tell(moment);
+  updates.tell(moment);
+}
+
+export async function deleteMoment(momentId: number): Promise<void> {
+  await momentsApi.deleteMoment(momentId).catch(ignoreNotFound);
+  deletions.tell(momentId);
 }
