@@ -5,6 +5,9 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser';
 import { holdLock } from '#base/locks.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
+import { draftOf, useDraftStore } from '#features/assistant/chat/drafts.ts';
+import { activeThread, threadsOfProject } from '#features/assistant/chat/threads/threadLists.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
@@ -214,17 +217,22 @@ test('an invitation that was revoked while somebody read it says so', async () =
   await expect.element(page.getByText('Ask the person who invited you')).toBeVisible();
 });
 
-test('a project that is gone says so, leaves the lists, and is recorded for no more', async () => {
+test('a project that is gone says so, leaves the lists, is recorded for no more, and gives back what was written', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);
   await expect.element(page.getByText('Short life')).toBeVisible();
   useWorkspaceMeetingStore.setState({ projectIntent: { id: project_id, name: 'Short life' } });
+  useChatStore.getState().beginThread(project_id);
+  await useChatStore.getState().ask('Who moves in?');
+  useDraftStore.getState().setDraft(activeThread(useChatStore.getState()), 'And out?');
   await projectApi.deleteProject(project_id);
   await router.navigate(appRoutes.project(project_id, 'overview'));
   await page.getByRole('link', { name: 'See all projects' }).click();
   await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
   expect(useWorkspaceMeetingStore.getState().projectIntent).toBeUndefined();
+  const personal = () => threadsOfProject(useChatStore.getState().threads);
+  await expect.poll(() => personal().map(draftOf)).toContain('And out?');
 });
 
 test('a project whose deletion went unanswered can be deleted again', async () => {

@@ -6,6 +6,9 @@ export async function titleOfOthers(
   momentId: number,
   known: readonly string[],
 ): Promise<string | undefined> {
-  const { title } = (await momentsApi.getMoment(momentId)).moment;
-  return known.includes(title) || isPlaceholderTitle(title) ? undefined : title;
+  const { moment, summary_document } = await momentsApi.getMoment(momentId, ['document']);
+  const { title } = moment;
+  // Nobody has chosen the title of the summary, which a moment gets as soon as it is summed up.
+  const isChosen = title !== summary_document?.title.trim() && !isPlaceholderTitle(title);
+  return isChosen && !known.includes(title) ? title : undefined;
 }

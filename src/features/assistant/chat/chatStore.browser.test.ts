@@ -256,6 +256,10 @@ test('words for a project that the user no longer has are found in a personal th
   store().beginThread();
   expect(draftOf(thread())).toBe('Who moves out?\n\nFrom an earlier page');
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
+  // Whoever looks for the project once more has sent them meanwhile.
+  useDraftStore.getState().setDraft(thread(), '');
+  store().leaveProject('gone');
+  expect(draftOf(thread())).toBe('');
 });
 
 test('first questions that failed wait for their writer after a reload, each in its thread', async () => {

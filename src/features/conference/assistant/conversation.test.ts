@@ -144,6 +144,22 @@ test('whoever leaves during an answer and comes back can ask again', async () =>
   expect(state()).toMatchObject({ chatting: false });
 });
 
+test('a question that failed as its session was taken back can be asked once that returns', async () => {
+  const { conversation, service, contents, state } = open();
+  await conversation.reload();
+  service.answer = async () => {
+    throw new ConferenceChatError('Gone');
+  };
+  await expect(conversation.ask('Why?')).rejects.toThrow('Gone');
+  void conversation.reload();
+  conversation.leave();
+  conversation.enter();
+  expect(state()).toMatchObject({ loading: false, messages: [{ content: 'Why?', failed: true }] });
+  service.answer = async () => 'Yes';
+  expect(await conversation.askAgain()).toBe(true);
+  expect(contents()).toEqual(['Why?', 'Yes']);
+});
+
 test('a stopped answer gives way to what the service kept', async () => {
   const { conversation, service, contents, state } = open();
   await conversation.reload();

@@ -209,13 +209,17 @@ export function conferenceConversation(
       return unanswered ? ask(unanswered.text, unanswered.quote) : false;
     },
     cancel: () => answering?.abort(),
+    /** A visitor who comes back finds the question that failed, and can ask it again. */
+    enter(): void {
+      if (!state.unanswered) void reload();
+    },
     /** Whatever is under way counts no more. The visitor may come back. */
     leave(): void {
       readings += 1;
       const left = answering;
       answering = undefined;
       left?.abort();
-      change({ chatting: false });
+      change({ chatting: false, loading: false });
     },
   };
 }

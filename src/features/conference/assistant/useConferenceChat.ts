@@ -33,7 +33,7 @@ export function useConferenceChat(
     conferenceConversation({ slug, sessionId }, conferenceChatApi, show),
   );
   useEffect(() => {
-    void conversation.reload();
+    conversation.enter();
     return conversation.leave;
   }, [conversation]);
 

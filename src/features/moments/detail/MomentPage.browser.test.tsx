@@ -445,3 +445,19 @@ test('a summary that is being written is not said to be missing', async () => {
   await service.release();
   await expect.element(page.getByText('Slowly.').first()).toBeVisible();
 });
+
+test('a title that is written while the recording is summed up holds', async () => {
+  const sources = [{ type: 'text' as const, text: 'Slowly.' }];
+  const { id } = await momentsApi.createMoment({ title: 'Recording · 09:05', sources });
+  ids.set('New', id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  open('New');
+  await page.getByRole('button', { name: 'Recording · 09:05' }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('Mine');
+  await service.release();
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  await expect.poll(title).toBe('Slowly');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(title).toBe('Mine');
+});

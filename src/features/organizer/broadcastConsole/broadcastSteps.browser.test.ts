@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
+import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
@@ -247,6 +248,17 @@ test('an idle console follows the broadcasts of others, and keeps the last one i
     stopped: true,
     target: { broadcast_id: 3, broadcast_sequence: 1 },
   });
+});
+
+test('a session that was taken back by mistake is translated as before once it returns', () => {
+  const { conference_id, session_id } = testTarget;
+  const userId = useAuthStore.getState().user!.id;
+  writeConferenceTranslationLanguages(userId, conference_id, session_id, ['fr']);
+  const { steps } = openConsole();
+  steps.take(undefined, new Error('Taken back'));
+  expect(recorder().transcriptOutputLanguages).toEqual([]);
+  steps.renew({ target: testTarget, organizerName: '' });
+  expect(recorder().transcriptOutputLanguages).toEqual(['fr']);
 });
 
 test('another broadcast is opened under another key than the one that failed', async () => {

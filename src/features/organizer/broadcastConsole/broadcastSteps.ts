@@ -324,6 +324,8 @@ export class BroadcastSteps {
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
   renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
     const { target } = this.store.getState();
+    // They were forgotten while it could not be broadcast.
+    if (!target) readChoices(next);
     const isOver = isOpened(target) && new_broadcast === true;
     const last = {
       broadcast_id: target?.broadcast_id,

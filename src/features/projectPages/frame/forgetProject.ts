@@ -11,6 +11,6 @@ export function forgetProject(projectId: string): void {
   useWorkspaceMeetingStore.getState().leaveProject(projectId);
   useProjectStore.getState().removeProject(projectId);
   const { leaveProject, loadThreads } = useChatStore.getState();
-  leaveProject(projectId);
-  void loadThreads();
+  // What was being written in a thread that has gone waits in a new one of the project by then.
+  void loadThreads().then(() => leaveProject(projectId));
 }

@@ -53,14 +53,14 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): R
 export async function storeFile(recording: Recording, file: File, isNew = false): Promise<boolean> {
   const { localId } = recording;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
-  // Another window has seen a record without sound, and may have dropped it.
-  const isOnlyHere = isNew || heldFiles.has(localId);
   const localBackupDurable = await storedFiles
     .put(storedFileOf({ ...recording, ...about }, file))
     .then(
       () => true,
       () => false,
     );
+  // Another window has seen a record without sound, and may have dropped it. What this one deletes is held no more.
+  const isOnlyHere = isNew || heldFiles.has(localId);
   if (localBackupDurable) heldFiles.delete(localId);
   else heldFiles.set(localId, file);
   const changes = { ...about, localBackupDurable };

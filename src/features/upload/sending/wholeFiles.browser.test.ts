@@ -442,6 +442,18 @@ test('what only one window has in memory is not lost when another one finds noth
   expect(await titles()).toContain('Talk');
 });
 
+test('what this window has only in memory stays deleted, although the disk takes it just then', async () => {
+  const { put } = storedFiles;
+  const writing = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const { localId } = await register();
+  writing.mockImplementation(async (file) => {
+    await put(file);
+    await recordings.delete(localId);
+  });
+  await storeFilesAgain();
+  expect([items(), await heldHere()]).toEqual([[], []]);
+});
+
 test('a file that is written while another window throws its recording away goes, too', async () => {
   const { localId } = await register({ localId: 'thrown' });
   await storedFiles.delete(fileIdOf(localId));

@@ -77,6 +77,25 @@ export function threadListActions(
     });
   };
 
+  async function deleteThread(key: string): Promise<void> {
+    const thread = find(key);
+    const threadId = thread?.remoteId;
+    if (threadId) {
+      await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
+    }
+    running.abort(key);
+    useThreadActivity.getState().preparing[key]?.abort();
+    if (thread) {
+      forgetTurnsOf(thread);
+      useDraftStore.getState().setDraft(thread, '');
+      useTurnInputs.getState().changeInput(thread, { attachments: [] });
+    }
+    const left = get().threads.filter((thread) => thread.key !== key);
+    const threads = left.length > 0 ? left : [newChatThread()];
+    const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
+    set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
+  }
+
   return {
     loadThreads: singleFlight(async () => {
       const { threads: known, threadsReady: wereListed } = get();
@@ -155,35 +174,22 @@ export function threadListActions(
         throw failure;
       }
     },
-    async deleteThread(key: string): Promise<void> {
-      const thread = find(key);
-      const threadId = thread?.remoteId;
-      if (threadId) {
-        await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
-      }
-      running.abort(key);
-      useThreadActivity.getState().preparing[key]?.abort();
-      if (thread) {
-        forgetTurnsOf(thread);
-        useDraftStore.getState().setDraft(thread, '');
-        useTurnInputs.getState().changeInput(thread, { attachments: [] });
-      }
-      const left = get().threads.filter((thread) => thread.key !== key);
-      const threads = left.length > 0 ? left : [newChatThread()];
-      const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
-      set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
-    },
+    deleteThread,
     /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
     leaveProject(projectId: string): void {
+      // The answer to a question that is on its way needs its thread.
       const threads = threadsOfProject(get().threads, projectId).filter(
-        ({ remoteId }) => !remoteId,
+        ({ remoteId, chatting }) => !remoteId && !chatting,
       );
-      // An earlier page may have left words, too.
-      const left = [...threads, newChatThread(projectId)];
+      const ofEarlierPage = newChatThread(projectId);
       const words = joinedTexts(
-        left.flatMap((thread) => [thread.failedQuestion ?? '', draftOf(thread)]),
+        [...threads, ofEarlierPage].flatMap((thread) => [
+          thread.failedQuestion ?? '',
+          draftOf(thread),
+        ]),
       );
-      for (const thread of left) useDraftStore.getState().setDraft(thread, '');
+      useDraftStore.getState().setDraft(ofEarlierPage, '');
+      for (const { key } of threads) void deleteThread(key);
       if (words) keepForNew(words);
     },
     /**

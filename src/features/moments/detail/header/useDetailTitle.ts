@@ -45,7 +45,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   async function rename(title: string): Promise<string | undefined> {
     const known = expected.current;
     known.push(title);
-    const othersTitle = await titleOfOthers(momentId, [...known, aiTitle]);
+    const othersTitle = await titleOfOthers(momentId, known);
     if (othersTitle !== undefined) {
       // A save that has begun already was asked for by somebody who had not seen it.
       expected.current = [...known, othersTitle];
