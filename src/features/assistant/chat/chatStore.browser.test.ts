@@ -42,6 +42,8 @@ const stream = 'POST /profile/chat:stream';
 beforeEach(async () => {
   await service.reset();
   resetSession();
+  localStorage.clear();
+  sessionStorage.clear();
   storeTokens(await service.signIn());
 });
 
@@ -246,9 +248,7 @@ test('words in a thread that was deleted while no page was open are found in a n
 });
 
 test('words for a project that the user no longer has are found in a personal thread', async () => {
-  resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"From an earlier page"}');
-  storeTokens(await service.signIn());
   store().beginThread('gone');
   await service.script(stream, { status: 404 });
   await store().ask('Who moves out?');
