@@ -2,22 +2,17 @@ import { useCallback, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
-import { hallName } from './hallName.ts';
+import { inTheirHalls } from './hallName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 
 /** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;
-
-/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
-const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
-  sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
 
 const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
