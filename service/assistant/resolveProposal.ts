@@ -40,7 +40,7 @@ function createWorker(context: ServiceContext) {
     if (!route) throw new HttpError(400, 'INVALID_ARGUMENT', 'The action names nothing to change');
     const [, , , answer] = route.entry;
     const { uid } = place;
-    const who = { uid, visitor: () => String(uid), forgetVisitor() {} };
+    const who = { uid, visitor: () => String(uid) };
     const { params } = route;
     await answer({ method, path: pathname, headers: {}, query, body, params, ...who });
   };

@@ -62,7 +62,7 @@ const sourceIn = (
   excerpt: text,
 });
 
-/** By visitor and session. */
+/** By user, or visitor who has not signed in, and session. */
 const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
   state.table<GetConferenceChatHistoryResponse>('conference_chat', {
     toJson: (history) => toJson(GetConferenceChatHistoryResponseSchema, history),
@@ -73,15 +73,30 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
-/** Questions about a session, answered with what was said in it. Each visitor has a conversation of their own. */
+export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>
+  conversationsIn(store).deleteUnder(`${uid} `);
+
+/** Questions about a session, answered with what was said in it. Each user and each guest has a conversation of their own. */
 export const conferenceChat: Controller = (context) => {
   const conversations = conversationsIn(context);
   /** Answers that are being told, or were, by visitor and idempotency key. */
   const told = new Map<string, EventLog<object>>();
 
+  /** What somebody has asked before they signed in goes with them. */
+  function takeAlong(guest: string, user: string) {
+    const asked = conversations.get(guest);
+    if (!asked) return;
+    const own = conversations.get(user);
+    const messages = [...(own?.messages ?? []), ...asked.messages];
+    conversations.put(user, { ...(own ?? asked), messages });
+    conversations.delete(guest);
+  }
+
   function place(call: ApiRequest) {
     const { uid, session } = publishedSession(context, call);
-    const id = `${call.visitor()} ${session.sessionId}`;
+    const guest = `${call.visitor()} ${session.sessionId}`;
+    const id = call.uid ? `${call.uid} ${session.sessionId}` : guest;
+    if (id !== guest) takeAlong(guest, id);
     const history =
       conversations.get(id) ??
       // It is kept from the first question on, under the same id.

@@ -135,7 +135,7 @@ test('a replay is read part by part, from any place in it', async () => {
   expect(await part.text()).toBe('ftyp');
 });
 
-test('each visitor has a conversation of their own, and a question sent twice is asked once', async () => {
+test('each user and each guest has a conversation of their own, and a question sent twice is asked once', async () => {
   const [session] = await sessionsOf('sharing-streets');
   const chat = `http://localhost:${client.port}/api/v1/conferences/sharing-streets/sessions/${session!.sessionId}/chat`;
   const first = await fetch(`${chat}/history`);
@@ -156,10 +156,14 @@ test('each visitor has a conversation of their own, and a question sent twice is
   expect(await messagesOf({})).toHaveLength(0);
   const [last] = await messagesOf(headers, '?page.limit=1');
   expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
-  const leaving = { method: 'POST', headers, body: '{}' };
-  const left = await fetch(`http://localhost:${client.port}/api/v1/auth/logout`, leaving);
-  const next = { ...headers, cookie: left.headers.get('set-cookie')! };
-  expect(await messagesOf(next)).toHaveLength(0);
+
+  // Who signs in takes along what they have asked, and nothing of it stays with the browser.
+  const authorization = `Bearer ${client.accessToken}`;
+  expect(await messagesOf({ ...headers, authorization })).toHaveLength(2);
+  expect(await messagesOf({ authorization })).toHaveLength(2);
+  expect(await messagesOf(headers)).toHaveLength(0);
+  const other = await fetch(`${chat}/history`);
+  const next = { ...headers, cookie: other.headers.get('set-cookie')! };
   const late = await fetch(`${chat}:stream`, { ...question, headers: next });
   expect(await late.json()).toMatchObject({ code: 'CONFERENCE_CHAT_NOT_FOUND' });
 

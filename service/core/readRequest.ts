@@ -8,10 +8,7 @@ const daysKept = 90;
 /** The visitor whom the site's cookie names. A new one gets a cookie with the answer. */
 function visitorOf(request: IncomingMessage, response?: ServerResponse): string {
   const [, known] = /(?:^|;\s*)visitor=(\w+)/.exec(request.headers.cookie ?? '') ?? [];
-  return known ?? newVisitor(response);
-}
-
-function newVisitor(response?: ServerResponse): string {
+  if (known) return known;
   const visitor = randomBytes(16).toString('hex');
   const about = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
   response?.setHeader('Set-Cookie', `visitor=${visitor}; ${about}`);
@@ -55,7 +52,6 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
     params: {},
     uid: 0,
     visitor: () => (visitor ??= visitorOf(request, response)),
-    forgetVisitor: () => void newVisitor(response),
   };
   return { call, inApi };
 }

@@ -21,8 +21,6 @@ export interface ApiRequest {
   grant?: string;
   /** Tells this visitor of the site from all others, signed in or not. */
   visitor: () => string;
-  /** Whoever uses the browser after this is somebody else. */
-  forgetVisitor: () => void;
 }
 
 export interface Reply {

@@ -10,14 +10,13 @@ import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { dayMs } from '../core/days.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
-import type { Collections } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { todosOf } from '../personal/todos.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { goalsOf } from './goals.ts';
 import { opinionsIn } from './profile.ts';
-import { linesOfTime } from './spokenLines.ts';
+import { conversationsOfDays, linesOfTime } from './spokenLines.ts';
 
 const isNextDay = (day: string, earlier?: string) =>
   Date.parse(day) - Date.parse(earlier ?? '') === dayMs;
@@ -41,23 +40,11 @@ const figures = (day: string, moments: { durationSec: number }[]) => ({
 });
 
 /** The days on which the user recorded or noted something, the earliest first. */
-export async function activeDays(
-  { moments }: Collections,
-  uid: number,
-  { timeZone, startDay, endDay }: { timeZone: string; startDay: string; endDay: string },
-) {
-  await moments.prepare(uid);
-  const dayOf = dayFormatter(timeZone);
+export async function activeDays(...asked: Parameters<typeof conversationsOfDays>) {
   const byDay = new Map<string, { durationSec: number }[]>();
-  for (const { moment } of moments.of(uid)) {
-    if (!moment?.occurredAt) continue;
-    const day = dayOf(timestampMs(moment.occurredAt));
+  for (const { day, moment } of await conversationsOfDays(...asked))
     byDay.set(day, [...(byDay.get(day) ?? []), moment]);
-  }
-  return [...byDay]
-    .filter(([day]) => startDay <= day && day <= endDay)
-    .map(([day, ofDay]) => figures(day, ofDay))
-    .sort((one, other) => one.day.localeCompare(other.day));
+  return [...byDay].map(([day, ofDay]) => figures(day, ofDay));
 }
 
 export const secondsRecorded = (days: { recordingSeconds: number }[]) =>
@@ -65,8 +52,6 @@ export const secondsRecorded = (days: { recordingSeconds: number }[]) =>
 
 /** What the user did on each day. */
 export const activity: Controller = ({ state, collections }) => {
-  const momentsOf = (uid: number) => collections.moments.of(uid).map(({ moment }) => moment!);
-
   async function heatmap(call: ApiRequest) {
     const wanted = read(GetActivityHeatmapRequestSchema, call);
     const days = await activeDays(collections, call.uid, wanted);
@@ -81,12 +66,16 @@ export const activity: Controller = ({ state, collections }) => {
 
   async function oneDay(call: ApiRequest) {
     const { uid } = call;
-    await Promise.all([collections.moments.prepare(uid), threadsOf(state).prepare(uid)]);
+    await threadsOf(state).prepare(uid);
     const day = call.params.day!;
-    const dayOf = dayFormatter(read(GetActivityDayRequestSchema, call).timeZone);
+    const { timeZone } = read(GetActivityDayRequestSchema, call);
+    const dayOf = dayFormatter(timeZone);
+    const thatDay = { timeZone, startDay: day, endDay: day };
+    const moments = (await conversationsOfDays(collections, uid, thatDay)).map(
+      ({ moment }) => moment,
+    );
     const lines = await linesOfTime(collections, uid, day, dayOf);
     const isThen = (time?: Timestamp) => time !== undefined && dayOf(timestampMs(time)) === day;
-    const moments = momentsOf(uid).filter(({ occurredAt }) => isThen(occurredAt));
     return reply(GetActivityDayResponseSchema, {
       summary: figures(day, moments),
       moments: moments.map(({ id, title, type, occurredAt, durationSec, summaryRunId }) => ({

@@ -21,6 +21,7 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
+import type { Store } from '../store.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
 import { staleCode, touchProfile } from './revision.ts';
@@ -38,6 +39,23 @@ function syncNameHotwords(
     names.delete(phrase);
   }
   for (const phrase of names) addHotword(state, uid, phrase, relationId);
+}
+
+/** Lets the voices and the words of people who are gone belong to another person, or to nobody. */
+function handOver(
+  { state, collections: { voiceprints } }: Store,
+  uid: number,
+  gone: readonly ProfileRelation[],
+  linkedRelationId = '',
+): void {
+  const ids = new Set(gone.map(({ relationId }) => relationId));
+  for (const voiceprint of voiceprints.of(uid))
+    if (ids.has(voiceprint.linkedRelationId))
+      voiceprints.put(uid, voiceprint.featureId, { ...voiceprint, linkedRelationId });
+  const hotwords = hotwordsOf(state);
+  for (const hotword of hotwords.of(uid))
+    if (ids.has(hotword.linkedRelationId))
+      hotwords.put(uid, hotword.hotwordId, { ...hotword, linkedRelationId });
 }
 
 export const relationsOf = (state: State) =>
@@ -65,7 +83,8 @@ function requireName(name: string) {
 }
 
 /** The people around a user. */
-export const people: Controller = ({ state }) => {
+export const people: Controller = (context) => {
+  const { state } = context;
   const collection = relationsOf(state);
 
   function save(uid: number, current: ReturnType<typeof collection.get>, changes: object) {
@@ -106,6 +125,7 @@ export const people: Controller = ({ state }) => {
     const { expectedEtag } = read(DeleteProfileRelationRequestSchema, call);
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     forgetPerson(state, call.uid, current);
+    handOver(context, call.uid, [current]);
     collection.delete(call.uid, current.relationId);
     touchProfile(state, call.uid);
     return { body: {} };
@@ -128,6 +148,7 @@ export const people: Controller = ({ state }) => {
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
     const relation = state.together(() => {
       joinPeople(state, uid, target, sources);
+      handOver(context, uid, sources, target.relationId);
       for (const { relationId } of sources) collection.delete(uid, relationId);
       return save(uid, target, { ...about, evidence });
     });

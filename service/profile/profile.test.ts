@@ -55,12 +55,14 @@ test('a word that is added again, however it is written, is there once', async (
   expect(await add('Mill Lane')).toBe(await add('mill lane'));
 });
 
-test('people who were one know whom each of them knew', async () => {
+test('people who were one know whom each of them knew, and have the voice of each', async () => {
   const [ann, anna, bob] = await Promise.all(
     ['Ann', 'Anna', 'Bob'].map(
       async (personName) => (await ask('POST /profile/relations', { personName })).body,
     ),
   );
+  const voice = { audioSample: { sampleRate: 16_000 }, linkRelationId: anna.relationId };
+  await ask('POST /voiceprint-registration-jobs', voice);
   const tie = (from: string, toRelationId: string) =>
     ask('POST /profile/relation-edges', { fromRelationId: from, toRelationId });
   await tie(anna.relationId, bob.relationId);
@@ -75,6 +77,11 @@ test('people who were one know whom each of them knew', async () => {
   expect(ties.body.edges).toMatchObject([
     { fromRelationId: ann.relationId, toRelationId: bob.relationId },
   ]);
+  const linked = async () => (await ask('GET /voiceprints')).body.voiceprints[0].linkedRelationId;
+  expect(await linked()).toBe(ann.relationId);
+  const { relation } = body;
+  await ask(`DELETE /profile/relations/${ann.relationId}?expectedEtag=${relation.etag}`);
+  expect(await linked()).toBeUndefined();
 });
 
 test('another name for somebody who is gone meanwhile is skipped, and the rest is accepted', async () => {

@@ -5,6 +5,7 @@ import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { dayMs } from '../core/days.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import type { Collections } from '../collections.ts';
+import { dayFormatter } from './dayFormatter.ts';
 
 /** Something that was said in a conversation of the user's. */
 export interface Line {
@@ -29,6 +30,22 @@ async function* conversations(collections: Collections, uid: number, from: numbe
     if (moment && from <= at && at < until) yield { moment, sources, at };
     await nextTurn();
   }
+}
+
+/** Those from one day to another, such as "2026-03-05", which begin and end earlier or later elsewhere. */
+export async function conversationsOfDays(
+  collections: Collections,
+  uid: number,
+  { timeZone, startDay, endDay }: { timeZone: string; startDay: string; endDay: string },
+) {
+  const dayOf = dayFormatter(timeZone);
+  const [from, until] = [Date.parse(startDay) - dayMs, Date.parse(endDay) + 2 * dayMs];
+  const found = [];
+  for await (const { moment, at } of conversations(collections, uid, from, until)) {
+    const day = dayOf(at);
+    if (startDay <= day && day <= endDay) found.push({ day, moment });
+  }
+  return found.reverse();
 }
 
 /** How many conversations were written down after that time. None is read for it: within years there are thousands. */

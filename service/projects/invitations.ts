@@ -51,14 +51,14 @@ export const projectInvitations: Controller = (context) => {
   /** In place of its token, each has a digest: the link is shown once. */
   const invitations = new Collection(state, 'project_invitation', ProjectInvitationSchema);
   const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
-  const seen = (invitation: ProjectInvitation) => ({
+  const seen = ({ headers }: ApiRequest, invitation: ProjectInvitation) => ({
     ...invitation,
     token: '',
     status: statusOf(state, invitation),
+    createdBy: userOf(state, Number(invitation.createdBy?.userId), headers.host),
   });
 
   function add(call: ApiRequest) {
-    const { uid, headers } = call;
     const { project, owner } = askedProject(state, call, ProjectRole.EDITOR);
     const { role, expiresAt, maxUses } = read(CreateInvitationRequestSchema, call);
     const token = randomBytes(24).toString('base64url');
@@ -69,12 +69,14 @@ export const projectInvitations: Controller = (context) => {
       token: digestOf(token),
       expiresAt,
       maxUses,
-      createdBy: userOf(state, uid, headers.host),
+      createdBy: { userId: BigInt(call.uid) },
       createdAt: timestampNow(),
     });
     invitations.put(owner, invitation.invitationId, invitation);
     return {
-      ...reply(CreateInvitationResponseSchema, { invitation: { ...seen(invitation), token } }),
+      ...reply(CreateInvitationResponseSchema, {
+        invitation: { ...seen(call, invitation), token },
+      }),
       isSecret: true,
     };
   }
@@ -82,7 +84,9 @@ export const projectInvitations: Controller = (context) => {
   function list(call: ApiRequest) {
     const { project, owner } = askedProject(state, call, ProjectRole.EDITOR);
     const all = invitations.of(owner).filter(({ projectId }) => projectId === project.projectId);
-    return reply(ListInvitationsResponseSchema, { invitations: all.reverse().map(seen) });
+    return reply(ListInvitationsResponseSchema, {
+      invitations: all.reverse().map((each) => seen(call, each)),
+    });
   }
 
   function revoke(call: ApiRequest) {
@@ -93,7 +97,7 @@ export const projectInvitations: Controller = (context) => {
     if (role !== ProjectRole.OWNER && !isOwn) throw notAllowed();
     const revoked = { ...invitation, status: Status.REVOKED };
     invitations.put(owner, invitation.invitationId, revoked);
-    return reply(ProjectInvitationSchema, seen(revoked));
+    return reply(ProjectInvitationSchema, seen(call, revoked));
   }
 
   /** The invitation behind a link that somebody follows, with its project. */
@@ -114,7 +118,7 @@ export const projectInvitations: Controller = (context) => {
     return reply(ProjectInvitationPreviewSchema, {
       projectId: project.projectId,
       projectName: project.name,
-      inviter: invitation.createdBy,
+      inviter: seen(call, invitation).createdBy,
       role: invitation.role,
       expiresAt: invitation.expiresAt,
       alreadyMember: findProject(state, call.uid, project.projectId) !== undefined,

@@ -36,8 +36,11 @@ const linksIn = (state: State) =>
 const linksOf = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).find(owner, project.projectId)?.moments ?? [];
 
-/** The moments of a project as they are now: a recording is linked before it has a name or a length. */
-export const linkedMoments = ({ state, collections }: Store, open: OpenProject) =>
+/**
+ * The moments of a project as they are now, linked by whoever has made them: a recording is linked before it has a name or
+ * a length.
+ */
+export const linkedMoments = ({ state, collections }: Store, open: OpenProject, host?: string) =>
   linksOf(state, open).flatMap((link) => {
     const owner = collections.moments.ownerOf(link.momentId);
     if (owner === undefined) return [];
@@ -45,7 +48,7 @@ export const linkedMoments = ({ state, collections }: Store, open: OpenProject) 
       owner,
       link.momentId,
     ).moment!;
-    return [{ ...link, title, occurredAt, durationSec }];
+    return [{ ...link, title, occurredAt, durationSec, linkedBy: userOf(state, owner, host) }];
   });
 
 /** The members of a project read its moments in the place of whoever has made them. */
@@ -146,20 +149,18 @@ export const projectMoments: Controller = (context) => {
   function list(call: ApiRequest) {
     const open = askedProject(state, call);
     const { page: wanted } = read(ListProjectMomentsRequestSchema, call);
-    const { page, pageInfo } = cursorPage(linkedMoments(context, open), wanted);
+    const { page, pageInfo } = cursorPage(linkedMoments(context, open, call.headers.host), wanted);
     return reply(ListProjectMomentsResponseSchema, { moments: page, pageInfo });
   }
 
   function link(call: ApiRequest) {
-    const { uid, headers } = call;
     const open = askedProject(state, call, ProjectRole.EDITOR);
     const linked = linksOf(state, open);
     const added = read(LinkMomentsRequestSchema, call)
       .momentIds.filter((id) => linked.every(({ momentId }) => momentId !== id))
       .map((id) => {
-        const { id: momentId } = collections.moments.get(uid, id).moment!;
-        const linkedBy = userOf(state, uid, headers.host);
-        return create(ProjectMomentSchema, { momentId, linkedAt: timestampNow(), linkedBy });
+        const { id: momentId } = collections.moments.get(call.uid, id).moment!;
+        return create(ProjectMomentSchema, { momentId, linkedAt: timestampNow() });
       });
     put(open, [...added, ...linked]);
     return reply(LinkMomentsResponseSchema, {
@@ -175,14 +176,13 @@ export const projectMoments: Controller = (context) => {
     const open = member ?? formerProject(state, params.id!);
     if (!open) throw projectNotFound();
     const ids = new Set(read(UnlinkMomentsRequestSchema, call).momentIds);
-    const linked = linksOf(state, open);
-    const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(uid);
-    const meant = linked.filter(({ momentId }) => ids.has(momentId));
+    const meant = linkedMoments(context, open).filter(({ momentId }) => ids.has(momentId));
+    const isOwn = ({ linkedBy }: (typeof meant)[number]) => linkedBy?.userId === BigInt(uid);
     if (!member && !meant.some(isOwn)) throw projectNotFound();
     if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
     put(
       open,
-      linked.filter(({ momentId }) => !ids.has(momentId)),
+      linksOf(state, open).filter(({ momentId }) => !ids.has(momentId)),
     );
     return reply(UnlinkMomentsResponseSchema, {
       unlinkedCount: meant.length,

@@ -66,7 +66,10 @@ test('members read the meetings of a project as they are now', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
   await ask(`POST ${link}:accept`, {}, other);
   const listed = async () => (await ask(`GET ${project}/moments`, undefined, other)).body.moments;
-  expect(await listed()).toMatchObject([{ title: 'Named later' }]);
+  await ask('PATCH /users/me', { declaredProfile: { displayName: 'Samuel' } });
+  expect(await listed()).toMatchObject([
+    { title: 'Named later', linkedBy: { displayName: 'Samuel' } },
+  ]);
   expect((await ask(`GET ${at}`, undefined, other)).status).toBe(200);
   expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(403);
   expect((await ask(`GET ${at}/shares`, undefined, other)).status).toBe(403);

@@ -139,9 +139,8 @@ export const credentials: Controller = (context) => {
     return sessions.start(uid);
   }
 
-  function logout({ body, forgetVisitor }: ApiRequest) {
+  function logout({ body }: ApiRequest) {
     sessions.end(String(body.refresh_token));
-    forgetVisitor();
     return { body: {} };
   }
 

@@ -1,3 +1,4 @@
+import { forgetConversationsOf } from '../conferences/chat.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
@@ -42,6 +43,7 @@ export async function finishDeletions(store: Store) {
 async function forgetEverything(store: Store, uid: number) {
   const { state, collections, objects, search } = store;
   for (const session of collections.sessions.of(uid)) removeConferenceSession(store, uid, session);
+  forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
   await search.forgetAll(uid);

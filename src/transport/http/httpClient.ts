@@ -75,7 +75,7 @@ const halfEmoji = /(?<!\\)((?:\\\\)*)\\ud[89a-f][\da-f]{2}/g;
 const jsonOf = (data: unknown) => JSON.stringify(data).replaceAll(halfEmoji, '$1\ufffd');
 
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
-  const { method, url, query, data, headers, timeout, keepalive, credentials } = request;
+  const { method, url, query, data, headers, timeout, keepalive } = request;
   const { responseType = 'json' } = request;
   const address = /^https?:/.test(url) ? url : baseUrl + url;
   const search = query ? toSearchParams(query).toString() : '';
@@ -84,7 +84,6 @@ function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequ
     address: search ? `${address}?${search}` : address,
     timeout,
     keepalive,
-    credentials,
     responseType,
   };
   if (data === undefined) return { ...settings, headers: { ...headers } };

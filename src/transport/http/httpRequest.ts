@@ -13,8 +13,6 @@ export interface RequestSettings {
   responseType?: AnswerType;
   /** Is sent to its end even when the page is being closed. */
   keepalive?: boolean;
-  /** With "omit", the browser stays the visitor that the site knows, whatever the answer. */
-  credentials?: RequestCredentials;
 }
 
 export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -36,7 +34,6 @@ export interface OutgoingRequest {
   timeout: number;
   responseType: AnswerType;
   keepalive?: boolean;
-  credentials?: RequestCredentials;
 }
 
 export interface HttpAnswer<Data = unknown> {

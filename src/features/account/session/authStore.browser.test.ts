@@ -202,21 +202,6 @@ test('a sign-out that the service has missed is said again, and nothing of the s
   expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
 });
 
-test('a sign-out that is said again leaves the next user the visitor that they are', async () => {
-  await auth().signIn(sam);
-  await service.script('POST /auth/logout', { status: 503 });
-  await auth().signOut();
-  await auth().signIn(newcomer);
-  // To another visitor the service would say that one was sent a moment ago.
-  const sendCode = () =>
-    service.post('/auth/email/send-code', { email: sam.email, scene: 'EMAIL_CODE_SCENE_LOGIN' });
-  await sendCode();
-  letAnswersGetLost();
-  await retryServiceSignOuts();
-  expect(await asked('POST /auth/logout')).toHaveLength(2);
-  expect(await sendCode()).toHaveProperty('verificationId');
-});
-
 test('a sign-out that the service refuses is not said for ever', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 403 }, 3);

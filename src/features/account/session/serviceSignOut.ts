@@ -57,10 +57,9 @@ function ignoreFinal(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }
 
-/** It arrives also when its page starts anew meanwhile, and changes nothing for whoever has signed in since. */
+/** It arrives also when its page starts anew meanwhile. */
 const settingsFor = (accessToken?: string) => ({
   keepalive: true,
-  credentials: getRefreshToken() ? ('omit' as const) : undefined,
   headers: accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined,
 });
 

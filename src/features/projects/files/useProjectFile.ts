@@ -1,3 +1,4 @@
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useDesktopProjectStore } from '../device/desktopProjectStore.ts';
 import { getProjectsBridge } from '../device/projectsBridge.ts';
@@ -16,5 +17,8 @@ export function useProjectFile({ projectId = '', ...place }: ReviewedFile) {
   const file = useLoaded<FileContent>(subject, (_, before) =>
     readProjectFile({ projectId, ...place }, before),
   );
+  // Others may have written in it. Whoever reads a long text part by part learns of it with the next part.
+  const isWholeText = file.value && !file.value.binary && file.value.nextOffset < 0;
+  useRevalidation(file.refresh, { canRefresh: () => isWholeText === true });
   return { binding, isThere, file };
 }

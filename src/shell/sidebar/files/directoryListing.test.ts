@@ -83,3 +83,28 @@ test('a failed directory keeps what it had, tells the reason, and can be read ag
   await retried;
   expect(listing.read('').error).toBe('projects.files.loadFailed');
 });
+
+test('a look for changes reads as much as was read, and gives way to the user', async () => {
+  const { listing, requests, names } = listingOnRequest();
+  const answer = async (names: string, next?: string) => {
+    requests.at(-1)!.answer(page(names, next));
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  void listing.load('');
+  await answer('ab', 'more');
+  void listing.load('', { more: true });
+  await answer('cd', 'more');
+
+  void listing.refresh();
+  await answer('bn', 'more');
+  await answer('cd', 'more');
+  expect(names()).toEqual(['b', 'n', 'c', 'd']);
+  expect(requests).toHaveLength(4);
+
+  const look = listing.refresh();
+  void listing.load('', { more: true });
+  await answer('e');
+  requests.at(-2)!.answer(page('x'));
+  await look;
+  expect(names()).toEqual(['b', 'n', 'c', 'd', 'e']);
+});

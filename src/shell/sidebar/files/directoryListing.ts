@@ -27,6 +27,11 @@ export interface WantedPage {
   force?: boolean;
 }
 
+/** In their order; what is on two pages is listed once. */
+const joined = <Entry extends { path: string }>(...pages: Entry[][]): Entry[] => [
+  ...new Map(pages.flat().map((entry) => [entry.path, entry])).values(),
+];
+
 type ReadPage<Entry> = (directory: string, token?: string) => Promise<ListingPage<Entry>>;
 
 const unread = { entries: [], next: '', loading: true };
@@ -55,9 +60,7 @@ export function createDirectoryListing<Entry extends { path: string }>(
     let state: Partial<DirectoryState<Entry>>;
     try {
       const page = await readPage(directory, more ? next : undefined);
-      const all = more ? [...known, ...page.entries] : page.entries;
-      const entries = [...new Map(all.map((entry) => [entry.path, entry])).values()];
-      state = { entries, next: page.next };
+      state = { entries: joined(more ? known : [], page.entries), next: page.next };
     } catch (failure) {
       state = { error: failure instanceof ListingFailure ? failure.key : failureKey };
     }
@@ -66,9 +69,26 @@ export function createDirectoryListing<Entry extends { path: string }>(
     if (isCurrentSession()) change(directory, { ...state, loading: false });
   }
 
+  /** As far as it has been read. What the user asks for meanwhile counts more. */
+  async function readAgain(directory: string): Promise<void> {
+    const known = read(directory);
+    let { entries, next } = await readPage(directory);
+    while (next && entries.length < known.entries.length) {
+      const page = await readPage(directory, next);
+      entries = joined(entries, page.entries);
+      next = page.next;
+    }
+    if (read(directory) === known && isCurrentSession())
+      change(directory, { entries, next, error: undefined });
+  }
+
   return {
     read,
     load,
+    /** Looks for what others have changed. What is there stays where that fails. */
+    async refresh() {
+      await Promise.all(Object.keys(store.getState()).map(readAgain));
+    },
     /** The state of a directory; the component follows it. */
     useDirectory: (directory: string) => store((states) => states[directory] ?? unread),
     /** Forgets everything, and what is still on its way. */

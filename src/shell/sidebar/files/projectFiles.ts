@@ -22,6 +22,8 @@ export interface ProjectFile {
 export interface ProjectFiles {
   useDirectory(path: string): DirectoryState<ProjectFile>;
   load(path: string, wanted?: WantedPage): Promise<void>;
+  /** Looks for what others have changed in what has been read. */
+  refresh(): Promise<void>;
   /** Forgets what has been read. */
   clear(): void;
   /** The version of a file, where files have versions. */
@@ -55,6 +57,7 @@ function cloudFiles(projectId: string): ProjectFiles {
       return { ...all, entries, next: path ? '' : all.next };
     },
     load: (_, wanted) => listing.load('', wanted),
+    refresh: listing.refresh,
     clear: listing.clear,
     versionOf: (path) => listing.read('').entries.find((file) => file.path === path)?.version_id,
   };

@@ -3,6 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import type { ReviewItem } from '#shell/layout/reviewItems.ts';
 import { openInShellReview, useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { createProjectFiles, type FileSource } from './projectFiles.ts';
 
 export type ProjectFileTreeModel = ReturnType<typeof useProjectFileTree>;
@@ -32,6 +33,7 @@ export function useProjectFileTree(projectId: string, source: FileSource, enable
   useEffect(() => {
     if (enabled) void files.load('');
   }, [files, enabled]);
+  useRevalidation(files.refresh);
 
   return {
     source,

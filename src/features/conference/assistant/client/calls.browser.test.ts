@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { getConferenceChatHistory, streamConferenceChat } from './calls.ts';
 
 const slug = 'sharing-streets';
@@ -94,4 +95,12 @@ test('whoever stops an answer waits no longer, and what is too long is not sent'
   await service.reset();
   await expect(ask(undefined, undefined, 'a'.repeat(3001))).rejects.toThrow('3000');
   expect(await questions()).toHaveLength(0);
+});
+
+test('what a user has asked leaves the browser with them, though the service does not hear of it', async () => {
+  storeTokens(await service.signIn(), true);
+  await ask();
+  expect(await voices()).toContain('user');
+  clearTokens();
+  expect(await voices()).toEqual([]);
 });

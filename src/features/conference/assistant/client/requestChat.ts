@@ -2,6 +2,8 @@ import { apiBaseUrl } from '#base/buildConfig.ts';
 import { randomUuid } from '#base/random.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { path } from '#transport/calls/apiCall.ts';
+import { getRefreshToken } from '#transport/session/tokens.ts';
+import { streamAccessToken } from '#transport/streams/streams.ts';
 import { refusedChat } from './chatError.ts';
 
 /** The session of a conference whose assistant is asked. */
@@ -10,17 +12,23 @@ export interface ChatPlace {
   sessionId: number;
 }
 
-/** Asks as the visitor whom the site's cookie knows, whether or not somebody has signed in. */
+/** Asks as whoever has signed in. Only a guest is the visitor whom the site's cookie knows: it outlasts a session. */
 export async function requestChat(
   { slug, sessionId }: ChatPlace,
   address: string,
   { headers, ...request }: RequestInit & { headers: Record<string, string> },
 ): Promise<Response> {
   const base = apiBaseUrl() + path`/conferences/${slug}/sessions/${sessionId}`;
+  const token = getRefreshToken() && (await streamAccessToken());
   const answer = await fetch(base + address, {
     ...request,
     credentials: 'same-origin',
-    headers: { ...headers, 'Accept-Language': currentLocale(), 'X-Request-Id': randomUuid() },
+    headers: {
+      ...headers,
+      'Accept-Language': currentLocale(),
+      'X-Request-Id': randomUuid(),
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
   });
   if (!answer.ok) throw await refusedChat(answer);
   return answer;
