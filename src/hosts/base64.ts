@@ -9,6 +9,10 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(text);
 }
 
+/** The same for addresses, which keep some of its signs for themselves. */
+export const toBase64Url = (bytes: Uint8Array): string =>
+  toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+
 export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
   Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 

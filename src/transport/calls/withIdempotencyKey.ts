@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { errorStatus } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 
 interface Attempt {
@@ -11,12 +11,6 @@ interface Attempt {
 
 /** Whoever writes the same again after so long means another one, in milliseconds. */
 const longestDoubt = 5 * 60_000;
-
-/** Whether the service has said no. After a 408 it may still have done what it was asked for. */
-function isRefusal(failure: unknown): boolean {
-  const status = errorStatus(failure) ?? 500;
-  return status < 500 && status !== 408;
-}
 
 /**
  * For a call that makes something. The service may have done so although its answer got lost; so the same call, made

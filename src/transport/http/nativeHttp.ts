@@ -1,4 +1,5 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
+import { fromBase64 } from '#hosts/base64.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
@@ -67,6 +68,6 @@ function readBytes({ headers, data }: NativeAnswer, asBlob: boolean): ArrayBuffe
   const bytes =
     typeof data !== 'string' || contentType.includes('json')
       ? new TextEncoder().encode(JSON.stringify(data))
-      : Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
+      : fromBase64(data);
   return asBlob ? new Blob([bytes], { type: contentType }) : bytes.buffer;
 }

@@ -1,5 +1,5 @@
 import { sha256 } from '@noble/hashes/sha2.js';
-import { toBase64 } from '#hosts/base64.ts';
+import { toBase64Url } from '#hosts/base64.ts';
 import { randomBytes } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
 import type { ReferralAttribution } from '../session/referral.ts';
@@ -34,9 +34,6 @@ const attempt = storedRecord(
   (stored) => stored as MiniProgramLoginAttempt | undefined,
 );
 
-const base64Url = (bytes: Uint8Array): string =>
-  toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
-
 /** 32 bytes in Base64url. */
 const isWellFormed = (text: unknown): text is string =>
   typeof text === 'string' && /^[\w-]{43}$/.test(text);
@@ -49,14 +46,14 @@ export function createMiniProgramLoginAttempt(
   inviteCode?: string,
   { referral_code, referral_source_token }: ReferralAttribution = {},
 ): MiniProgramLoginQuery {
-  const state = base64Url(randomBytes(32));
-  const verifier = base64Url(randomBytes(32));
+  const state = toBase64Url(randomBytes(32));
+  const verifier = toBase64Url(randomBytes(32));
   const expiresAt = Date.now() + lifetime;
   attempt.write({ state, verifier, returnTo: readReturnTo({ returnTo }), expiresAt });
   if (attempt.read()?.state !== state) throw new Error('The sign-in attempt cannot be stored');
   return {
     state,
-    challenge: base64Url(sha256(new TextEncoder().encode(verifier))),
+    challenge: toBase64Url(sha256(new TextEncoder().encode(verifier))),
     origin: location.origin,
     ...(inviteCode && { inviteCode }),
     ...(referral_code && { referralCode: referral_code }),

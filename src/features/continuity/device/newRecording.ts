@@ -1,5 +1,5 @@
 import { randomBytes, randomUuid } from '#base/random.ts';
-import { toBase64 } from '#hosts/base64.ts';
+import { toBase64Url } from '#hosts/base64.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -9,9 +9,6 @@ import {
   RecordingAudioSegmentSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { KeptRecording } from './keptRecording.ts';
-
-const newToken = (): string =>
-  toBase64(randomBytes(32)).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
 /** The place before the first frame of a segment. */
 export const startOf = ({ segmentId, mediaStartMs }: RecordingAudioSegment): RecordingAudioCursor =>
@@ -27,7 +24,7 @@ export function newRecording(sampleRate: number): KeptRecording {
   });
   return {
     id: randomUuid(),
-    token: newToken(),
+    token: toBase64Url(randomBytes(32)),
     startedAt: Date.now(),
     endAfterPageLoss: isMiniProgram(),
     generation: 0n,
