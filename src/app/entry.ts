@@ -34,7 +34,7 @@ async function start(): Promise<void> {
       import('#shell/frame/Layout.tsx').catch(() => {});
       // The session is taken up with what they tell.
       import('#base/newestTurn.ts').catch(() => {});
-      import('#transport/session/replacedTokens.ts').catch(() => {});
+      import('#transport/session/textsOnDisk.ts').catch(() => {});
     }
     const { startApplication } = await application;
     await startApplication();

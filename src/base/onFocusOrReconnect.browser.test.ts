@@ -24,7 +24,12 @@ test('one return is told once, and the network that comes after it again', () =>
   tell('online');
   expect(listener).toHaveBeenCalledTimes(4);
 
+  // Whoever was at another device comes back to a window that has kept the keyboard.
+  now.mockReturnValue(200_000);
+  tell('pointermove', 'pointermove', 'keydown');
+  expect(listener).toHaveBeenCalledTimes(5);
+
   listening.abort();
   tell('focus', 'online', 'visibilitychange');
-  expect(listener).toHaveBeenCalledTimes(4);
+  expect(listener).toHaveBeenCalledTimes(5);
 });

@@ -63,7 +63,7 @@ const commonIcons =
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofDatabase =
-  /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/replacedTokens)\.ts/;
+  /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/textsOnDisk)\.ts/;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = moduleId('node_modules/react-router/dist/production');
 

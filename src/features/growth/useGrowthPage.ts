@@ -80,7 +80,8 @@ export function useGrowthPage() {
       async () => {
         const { xp_earned: xp } = await growthApi.checkIn();
         home.change((known) => ({ ...known, checked_in_today: true }));
-        toast(t('growth.checkInToast', { xp }), 'success');
+        // It may have been done on another device.
+        toast(xp > 0 ? t('growth.checkInToast', { xp }) : t('growth.checkedIn'), 'success');
         await reload();
       },
       showError,

@@ -94,3 +94,18 @@ test('sound that stopped before the first second does not count until it is back
   clock.stop();
   expect(clock.elapsedSeconds).toBe(4);
 });
+
+test('a second is counted as soon as it is full, after a pause, too', () => {
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
+  vi.stubGlobal('document', { hidden: false });
+  const clock = new RecordingClock();
+  clock.start();
+  vi.advanceTimersByTime(1400);
+  clock.pause();
+  vi.advanceTimersByTime(700);
+  clock.resume();
+  vi.advanceTimersByTime(600);
+  expect(clock.elapsedSeconds).toBe(2);
+  clock.end();
+  vi.unstubAllGlobals();
+});

@@ -31,7 +31,7 @@ export class RecordingClock {
   /** Since when the browser lets nothing be heard, and when that was so last. */
   #standsSince?: number;
   #lastStandstill = { from: 0, until: 0 };
-  #ticker?: ReturnType<typeof setInterval>;
+  #ticker?: ReturnType<typeof setTimeout>;
   #heardAt = 0;
   /** What came of the recorder so far, in milliseconds and bytes. */
   readonly #heard = { ms: 0, bytes: 0 };
@@ -44,7 +44,23 @@ export class RecordingClock {
     if (this.standsStill) this.#standsSince = this.startedAt;
     this.offsetMs = offsetMs;
     this.refresh();
-    this.#ticker = setInterval(() => (isClockSeen() ? this.refresh() : this.#count()), second);
+    this.#countOn();
+  }
+
+  /** In milliseconds. Who has something to do each second does it together with the clock, and wakes the page once. */
+  get untilNextSecond(): number {
+    return second - ((this.recordedMs - this.offsetMs) % second);
+  }
+
+  /** Counts each second when it is full, wherever a pause has moved that. In a pause there is nothing to count. */
+  #countOn(): void {
+    clearTimeout(this.#ticker);
+    if (this.startedAt === undefined || this.isPaused || this.standsStill) return;
+    this.#ticker = setTimeout(() => {
+      if (isClockSeen()) this.refresh();
+      else this.#count();
+      this.#countOn();
+    }, this.untilNextSecond);
   }
 
   /** In milliseconds, with what an earlier page has recorded. */
@@ -113,6 +129,7 @@ export class RecordingClock {
     this.#standsSince = undefined;
     this.#heardAt += ms;
     this.#leaveOut(ms);
+    this.#countOn();
   }
 
   /** Whether nothing could be heard at that time, on the clock of `performance.now()`. */
@@ -142,6 +159,7 @@ export class RecordingClock {
       this.startedAt += performance.now() - this.#pausedAt;
     this.#pausedAt = undefined;
     this.#heardAt = performance.now();
+    this.#countOn();
   }
 
   /** The time shown stays: it is the length of what is being saved. */
@@ -153,7 +171,7 @@ export class RecordingClock {
 
   /** Counts no more, and shows nothing. */
   end(): void {
-    clearInterval(this.#ticker);
+    clearTimeout(this.#ticker);
     this.startedAt = undefined;
   }
 }

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { withContinuityDatabase } from '#features/continuity/device/continuityDatabase.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
@@ -186,6 +187,22 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await service.reset();
   runSlowRecoveryNow(true);
   await expect.poll(recorder).toMatchObject({ recording: true, paused: false });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('whoever is heard again after a pause stays so, whether or not the service confirms it', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  vi.spyOn(managedRecording()!, 'resume').mockImplementation(async (restart) => {
+    await restart!();
+    // Nobody who wants to pause again has to wait for the service.
+    expect(recorder()).toMatchObject({ paused: false, resuming: false });
+    throw new RecordingControlWaitTimeout('resume');
+  });
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

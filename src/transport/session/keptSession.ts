@@ -5,5 +5,5 @@ export interface KeptSession {
   userId?: number;
 }
 
-/** Tells which token has followed on which. Only who has signed in with this browser has it. */
+/** What local storage may lose of the sessions. Only who has signed in with this browser has it. */
 export const sessionDatabase = 'vorlane-session';

@@ -1,23 +1,14 @@
-import { hasDatabase } from '#base/hasDatabase.ts';
 import { isId } from '#base/isId.ts';
-import { storedKeys, storedText } from '#base/stored.ts';
-import { type KeptSession, sessionDatabase } from './keptSession.ts';
+import { storedKeys } from '#base/stored.ts';
+import type { KeptSession } from './keptSession.ts';
+import { lastingText } from './lastingText.ts';
 import { sessionKey, storedSession, storedToken } from './storedSession.ts';
-import { windowToken } from './windowToken.ts';
-
-/** Whoever has never signed in here needs no database. */
-const loadReplaced = () => import('./replacedTokens.ts');
-
-const noteReplaced = (before?: string, next?: KeptSession): void =>
-  void loadReplaced()
-    .then((replaced) => replaced.noteReplaced(before, next))
-    .catch(() => {});
 
 /** Of a user whom nobody knows yet. Windows of earlier versions keep the session of whoever came last here, too. */
-const unnamed = storedSession();
-const named = (userId: number) => storedToken(`${sessionKey}.${userId}`);
+const unnamed = storedSession(lastingText);
+const named = (userId: number) => storedToken(lastingText(`${sessionKey}.${userId}`));
 /** Who was at the device last. */
-const latest = storedText(`${sessionKey}.last`);
+const latest = lastingText(`${sessionKey}.last`);
 
 function placeOf(userId?: number) {
   const [token, owner] = [unnamed.read(), unnamed.owner()];
@@ -42,12 +33,6 @@ function newestOwner(): number | undefined {
   return users.find((userId) => String(userId) === latest.read()) ?? users[0];
 }
 
-/** From now on a new window takes up this session. */
-function lead(session: KeptSession): void {
-  latest.write(String(session.userId));
-  noteReplaced(undefined, session);
-}
-
 /**
  * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
  * whose is meant, it is that which a new window takes up.
@@ -59,14 +44,14 @@ export const lastingToken = {
 
   begin(session: KeptSession): void {
     placeOf(session.userId).write(session);
-    if (session.userId !== undefined) unnamed.remove();
-    lead(session);
+    if (session.userId === undefined) return;
+    unnamed.remove();
+    latest.write(String(session.userId));
   },
 
   /** The user is at the device. */
   bringForward(userId: number): void {
-    const token = placeOf(userId).read();
-    if (token && latest.read() !== String(userId)) lead({ token, userId });
+    if (placeOf(userId).read() && latest.read() !== String(userId)) latest.write(String(userId));
   },
 
   /** Puts a token in the place of the one that was spent for it. */
@@ -74,43 +59,7 @@ export const lastingToken = {
     // Now it is known whose it is.
     if (spent && placeOf().read() === spent) lastingToken.begin(session);
     else placeOf(session.userId).write(session);
-    noteReplaced(spent, session);
   },
 
-  remove(userId = newestOwner()): void {
-    const place = placeOf(userId);
-    const before = place.read();
-    place.remove();
-    noteReplaced(before);
-    const next = newestOwner();
-    const token = placeOf(next).read();
-    if (token) lead({ token, userId: next });
-  },
+  remove: (userId = newestOwner()): void => placeOf(userId).remove(),
 };
-
-/** Reads what has followed on spent tokens. Returns what puts the newest one of a user in its place. */
-export async function findReplacement(): Promise<(userId?: number) => Promise<void>> {
-  const { newestAfter, readReplaced } = await loadReplaced();
-  const replaced = await readReplaced();
-  return async (userId) => {
-    const token = lastingToken.read(userId);
-    if (!token) return;
-    const next = await newestAfter({ token, userId }, replaced);
-    if (next?.token === token || lastingToken.read(userId) !== token) return;
-    // Noted anew, as the browser may be killed once more before this is on the disk.
-    if (next) lastingToken.renew(next, token);
-    else lastingToken.remove(userId);
-  };
-}
-
-async function findLostSession(): Promise<KeptSession | undefined> {
-  if (!(await hasDatabase(sessionDatabase))) return undefined;
-  const { newestAfter, readReplaced } = await loadReplaced();
-  return newestAfter(undefined, await readReplaced());
-}
-
-/** Brings back the session that local storage has lost altogether. */
-export async function restoreLostToken(): Promise<void> {
-  const lost = await findLostSession().catch(() => undefined);
-  if (lost && !lastingToken.read() && !windowToken.read()) lastingToken.begin(lost);
-}

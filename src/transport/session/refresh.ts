@@ -11,8 +11,15 @@ import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
-import { getRefreshToken, readStoredRefreshToken, storeTokens, windowUserId } from './tokens.ts';
-import { findReplacement, lastingToken } from './lastingToken.ts';
+import {
+  getRefreshToken,
+  hasAccessToken,
+  readStoredRefreshToken,
+  storeTokens,
+  windowUserId,
+} from './tokens.ts';
+import { restoreLostTexts } from './lastingText.ts';
+import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
@@ -78,11 +85,9 @@ async function renew(): Promise<string> {
   };
   if (guest.read() && windowToken.owner() === undefined)
     await (await import('./joinGuest.ts')).joinGuest();
-  // Read while this window waits for its turn. A device that keeps nothing has the right token, if any.
-  const replacement = findReplacement().catch(() => undefined);
   // Every refresh token works once, and all windows share the stored one.
   return withCrossTabLock('refresh', async () => {
-    await (await replacement)?.(windowUserId()).catch(() => {});
+    if (!hasAccessToken()) await restoreLostTexts();
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

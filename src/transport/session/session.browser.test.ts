@@ -14,7 +14,7 @@ import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { restoreLostToken } from './lastingToken.ts';
+import { restoreLostTexts } from './lastingText.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -393,30 +393,41 @@ test('an abort fails at once', async () => {
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
 });
 
-test('a token that local storage brings back after a crash gives way to the one that has followed on it', async () => {
+/** Lets the browser lose what was written to local storage since the last call. */
+function rememberStorage(): () => void {
+  const before = { ...localStorage } as Record<string, string>;
+  return () => {
+    forgetTokens();
+    windowToken.belongTo(undefined);
+    localStorage.clear();
+    for (const [key, text] of Object.entries(before)) localStorage.setItem(key, text);
+  };
+}
+
+test('who has renewed their session goes on after a crash of the browser', async () => {
   await service.refuseSpentTokens();
   storeTokens(await service.signIn(), true);
-  const spent = getRefreshToken()!;
+  const crash = rememberStorage();
   await refreshAccessToken();
   await refreshAccessToken();
-  forgetTokens();
-  localStorage.setItem('vorlane.refresh_token.1', spent);
+  crash();
   expect(await refreshAccessToken()).toBeTruthy();
+});
 
-  // All of it may be lost, but nobody comes back after a sign-out.
-  const newest = getRefreshToken();
-  localStorage.removeItem('vorlane.refresh_token.1');
-  await restoreLostToken();
-  expect(getRefreshToken()).toBe(newest);
-  clearTokens();
-  await restoreLostToken();
-  expect(getRefreshToken()).toBeUndefined();
-
-  // On a full device there was no token to remove.
+test('after a crash of the browser, who has just signed in is there, and who has left is not', async () => {
   storeTokens(await service.signIn(), true);
-  localStorage.removeItem('vorlane.refresh_token.1');
+  let crash = rememberStorage();
   clearTokens();
-  await restoreLostToken();
+  storeTokens(await service.signIn('new@example.com'), true);
+  const newest = accessTokenUserId();
+  crash();
+  await refreshAccessToken();
+  expect(accessTokenUserId()).toBe(newest);
+
+  crash = rememberStorage();
+  clearTokens();
+  crash();
+  await restoreLostTexts();
   expect(getRefreshToken()).toBeUndefined();
 });
 

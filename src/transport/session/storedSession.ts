@@ -1,10 +1,9 @@
-import { storedText } from '#base/stored.ts';
+import type { StoredText } from '#base/stored.ts';
 import type { KeptSession } from './keptSession.ts';
 
 export const sessionKey = 'vorlane.refresh_token';
 
-export function storedToken(name: string, storage?: () => Storage) {
-  const token = storedText(name, storage);
+export function storedToken(token: StoredText) {
   return {
     read: token.read,
     write({ token: next }: KeptSession): void {
@@ -16,9 +15,9 @@ export function storedToken(name: string, storage?: () => Storage) {
   };
 }
 
-export function storedSession(storage?: () => Storage) {
-  const token = storedToken(sessionKey, storage);
-  const owner = storedText(`${sessionKey}.user`, storage);
+export function storedSession(textAt: (key: string) => StoredText) {
+  const token = storedToken(textAt(sessionKey));
+  const owner = textAt(`${sessionKey}.user`);
   const belongTo = (userId?: number): void =>
     userId === undefined ? owner.remove() : owner.write(String(userId));
   return {

@@ -1,8 +1,9 @@
 import { openChannel } from '#base/openChannel.ts';
+import { storedText } from '#base/stored.ts';
 import type { KeptSession } from './keptSession.ts';
 import { sessionKey, storedSession } from './storedSession.ts';
 
-const own = storedSession(() => window.sessionStorage);
+const own = storedSession((key) => storedText(key, () => window.sessionStorage));
 const duplicates = openChannel(sessionKey);
 
 duplicates?.addEventListener('message', ({ data: { spent, next } }) => {

@@ -247,18 +247,23 @@ test('words in a thread that was deleted while no page was open are found in a n
   expect(draftOf(thread())).toBe('For a new one\n\nAnd the neap');
 });
 
-test('words for a project that the user no longer has are found in a personal thread', async () => {
+test('words and files for a project that the user no longer has are found in a personal thread', async () => {
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"From an earlier page"}');
   store().beginThread('gone');
   await service.script(stream, { status: 404 });
   await store().ask('Who moves out?');
-  store().leaveProject('gone');
+  const plan = new File(['plan'], 'plan.txt');
+  const { findFiles, changeInput } = useTurnInputs.getState();
+  await findFiles(thread());
+  changeInput(thread(), { attachments: [plan] });
+  await store().leaveProject('gone');
   store().beginThread();
   expect(draftOf(thread())).toBe('Who moves out?\n\nFrom an earlier page');
+  expect(inputOf(thread().key).attachments).toEqual([plan]);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
   // Whoever looks for the project once more has sent them meanwhile.
   useDraftStore.getState().setDraft(thread(), '');
-  store().leaveProject('gone');
+  await store().leaveProject('gone');
   expect(draftOf(thread())).toBe('');
 });
 

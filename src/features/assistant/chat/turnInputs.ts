@@ -51,6 +51,14 @@ export const useTurnInputs = createSessionStore(
     return {
       changeInput,
       findFiles,
+      /** Attaches the files of threads that nobody will find again to the next question of another one. */
+      async handOver(threads: readonly Thread[], next: Thread): Promise<void> {
+        for (const thread of threads) await findFiles(thread);
+        const files = threads.flatMap(({ key }) => get().inputs[key]?.attachments ?? []);
+        if (files.length === 0) return;
+        changeInput(next, ({ attachments }) => ({ attachments: [...attachments, ...files] }));
+        for (const thread of threads) changeInput(thread, { attachments: [] });
+      },
       /** The service has got to know the thread, or knows it no longer. */
       moveFiles(thread: Thread): void {
         // What waits there is read before anything takes its place, and what is kept there from now on is not found again.

@@ -134,11 +134,7 @@ export function AssistantPanel({
           label={t('assistant.open')}
           title={t('assistant.hint')}
           liftedForTabs={liftedForTabs}
-          restingClass={
-            liftedForTabs
-              ? 'bottom-33 lg:bottom-19'
-              : 'bottom-[calc(env(safe-area-inset-bottom)+76px)]'
-          }
+          restingClass="bottom-[calc(env(safe-area-inset-bottom)+76px)]"
           className="vl-dock-button"
           invisible={open}
           buttonRef={launcher}

@@ -12,7 +12,6 @@ import workletUrl from './captureWorklet.ts?worker&url';
 const flushLimit = 1000;
 /** In milliseconds. */
 const frameLength = 200;
-const second = 1000;
 
 /**
  * A managed recording stores several frames at a time: where nobody watches, the page wakes up once a second, for them and
@@ -20,8 +19,7 @@ const second = 1000;
  */
 function framesAtOnce(): number {
   if (!channel.continuity || isWatched()) return 1;
-  const recordedMs = currentTake()?.clock.recordedMs ?? 0;
-  return Math.ceil((second - (recordedMs % second)) / frameLength);
+  return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLength) / frameLength);
 }
 
 /** In milliseconds. There is another way to cut sound, and somebody waits to speak. */

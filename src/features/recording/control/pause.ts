@@ -102,11 +102,11 @@ function mayResume({ phase, sound }: Take): boolean {
 /** Takes sound in again. */
 async function resumeCapture(take: Take, isWanted: () => boolean): Promise<void> {
   const { sound, recorder, copies, clock } = take;
+  rememberCaptureIntent();
   const microphone = sound?.inputs.resumeMicrophone
     ? await sound.inputs.resumeMicrophone()
     : recorderState().microphone;
   if (!isWanted()) return;
-  rememberCaptureIntent();
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
@@ -133,16 +133,19 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   const { sound, control } = take;
   const continuity = managedRecording();
   const { pauseReason } = recorderState();
+  /** From then on it runs like any other recording, whatever the service has not confirmed yet. */
+  let isHeard = false;
   const isWanted = () =>
     take.isRunning &&
+    (take.phase === 'recording') === isHeard &&
     take.sound === sound &&
     managedRecording() === continuity &&
     !continuity?.stopping;
-  let hasRestarted = false;
   const restart = async () => {
-    if (hasRestarted || !isWanted()) return;
-    hasRestarted = true;
+    if (isHeard || !isWanted()) return;
     await resumeCapture(take, isWanted);
+    isHeard = true;
+    if (take.isCurrent()) showResumeEnd();
   };
 
   if (!isRetry) control.intentRetries = 0;
@@ -156,15 +159,15 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     }
     await restart();
   } catch (failure) {
-    if (isWanted()) {
+    if (!isHeard && isWanted()) {
       take.enter('paused', { pauseReason });
-      if (!hasRestarted && isRetryableError(failure)) retryPendingCaptureIntent();
+      if (isRetryableError(failure)) retryPendingCaptureIntent();
       else rememberCaptureIntent();
       await pauseAgain(take, continuity);
       if (!isAbortError(failure) && isWanted()) showError(controlErrorMessage(failure));
     }
   }
-  if (take.isCurrent()) showResumeEnd();
+  if (!isHeard && take.isCurrent()) showResumeEnd();
 }
 
 const retryDelayMs = 2000;

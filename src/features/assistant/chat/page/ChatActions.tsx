@@ -22,6 +22,7 @@ import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadList } from './ThreadList.tsx';
+import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
 import { useThreadChoice } from './useThreadChoice.ts';
 
 interface ActionProps {
@@ -95,7 +96,8 @@ export function ChatActions({ place, railed }: ChatActionsProps) {
           onClick={() => void navigate(appRoutes.assistantSettings)}
         />
       )}
-      {kind === 'page' && !projectId && (
+      {named && projectId && <ThreadProjectMenu key={projectId} projectId={projectId} />}
+      {named && !projectId && (
         <Action
           named={named}
           icon={FolderIcon}

@@ -4,6 +4,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { ChatComposer } from '../composer/ChatComposer.tsx';
 import { ChatMessageList } from '../list/ChatMessageList.tsx';
+import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ChatActions } from './ChatActions.tsx';
 import { ThreadHeader } from './ThreadHeader.tsx';
@@ -21,14 +22,17 @@ interface ChatColumnProps {
 
 function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   const { t } = useTranslation();
-  const { kind } = workspace.place;
+  const { kind, projectId } = workspace.place;
+  const projectName = useProjectName(projectId);
   // What is on its way is not yet the thread that was shown before.
   if (kind === 'thread' && (named.awaited || named.missing))
     return <PageHeader className="vl-chat-header" title={t('chat.title')} />;
   if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
   const actions = <ChatActions place={workspace.place} railed={railed} />;
-  if (kind === 'page')
-    return <PageHeader className="vl-chat-header" title={t('chat.title')} actions={actions} />;
+  if (kind === 'page') {
+    const title = projectName || t('chat.title');
+    return <PageHeader className="vl-chat-header" title={title} actions={actions} />;
+  }
   return actionsPlace ? (
     createPortal(actions, actionsPlace)
   ) : (

@@ -349,3 +349,13 @@ test('whoever writes on after a click on Send writes the next message, and no an
   expect(name.value).toBe('Grace');
   await expect.element(field).toHaveValue('And');
 });
+
+test('without a sidebar, the chat of a project names it and leads to all that is in it', async () => {
+  open('/projects/sample-tool-library/threads', false);
+  await expect.element(page.getByRole('heading', { name: 'Tool library' })).toBeVisible();
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Members' }).click();
+  await expect
+    .element(page.getByTestId('address'))
+    .toHaveTextContent('/projects/sample-tool-library/members');
+});

@@ -176,7 +176,7 @@ export function threadListActions(
     },
     deleteThread,
     /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
-    leaveProject(projectId: string): void {
+    async leaveProject(projectId: string): Promise<void> {
       // The answer to a question that is on its way needs its thread.
       const threads = threadsOfProject(get().threads, projectId).filter(
         ({ remoteId, chatting }) => !remoteId && !chatting,
@@ -188,9 +188,10 @@ export function threadListActions(
           draftOf(thread),
         ]),
       );
+      const next = keepForNew(words);
+      await useTurnInputs.getState().handOver([...threads, ofEarlierPage], next);
       useDraftStore.getState().setDraft(ofEarlierPage, '');
       for (const { key } of threads) void deleteThread(key);
-      if (words) keepForNew(words);
     },
     /**
      * Shows an empty thread: one that is there already and `isFree`, or a new one. What the user prepares in it stays in

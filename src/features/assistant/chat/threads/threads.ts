@@ -38,12 +38,13 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       if (named) useTurnInputs.getState().moveFiles(named);
     },
     /** Has whoever begins a thread find words whose own is gone, beside those that wait there already. */
-    keepForNew(words: string, projectId?: string): void {
+    keepForNew(words: string, projectId?: string): ChatThread {
       const { threads } = get();
       const known = threadsOfProject(threads, projectId).find(isUnused);
       const next = known ?? newChatThread(projectId);
       if (!known) set({ threads: [...threads, next] });
       useDraftStore.getState().setDraft(next, joinedTexts([draftOf(next), words]));
+      return next;
     },
     /** Deleted elsewhere, a thread leaves a new one, with what the user was writing there or could not send. */
     renew(key: string): void {
