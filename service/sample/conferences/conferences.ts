@@ -78,7 +78,6 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
       ...session,
       conferenceId,
       venueId: halls[venue]!.venueId,
-      room: halls[venue]!.name,
       speakers: ids.map((speakerId) => ({ ...speakers[speakerId], speakerId })),
       startsAt: timestampFromMs(startMs),
       endsAt: timestampFromMs(startMs + minutes * minuteMs),

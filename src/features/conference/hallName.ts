@@ -6,3 +6,10 @@ export const hallName = (
   { venue_id, room }: Pick<ConferenceSessionRecord, 'venue_id' | 'room'>,
   venues: readonly ConferenceVenueRecord[],
 ): string | undefined => room || venues.find((venue) => venue.venue_id === venue_id)?.name;
+
+/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
+export const inTheirHalls = (
+  sessions: readonly ConferenceSessionRecord[],
+  venues: readonly ConferenceVenueRecord[],
+): ConferenceSessionRecord[] =>
+  sessions.map((session) => ({ ...session, room: hallName(session, venues) }));

@@ -3,6 +3,7 @@ import {
   classifyConferenceSchedule,
   conferenceSessionPhase,
   groupConferenceSessionsByDay,
+  reachesPresent,
   type ScheduledSession,
 } from './schedule.ts';
 import { conferenceVenueStatus } from './venueStatus.ts';
@@ -44,6 +45,21 @@ test('leads to what is live, else to what comes next, and tells what was last', 
   });
   expect(conferenceVenueStatus([early, late], noon)).toEqual({ kind: 'ended', session: late });
   expect(conferenceVenueStatus([], noon)).toEqual({ kind: 'empty', session: null });
+});
+
+test.each([
+  ['is over', '2026-05-03', [], true],
+  [
+    'takes place, and some sessions are to come',
+    '2026-05-04',
+    [session('2026-05-04T13:00:00Z')],
+    true,
+  ],
+  ['takes place, and all sessions are over', '2026-05-04', [], false],
+])('of a conference that %s the first sessions are enough or not', (_, day, further, isEnough) => {
+  const over = session('2026-05-03T08:00:00Z', { has_minutes: true });
+  const dates = { starts_on: '2026-05-02T00:00:00Z', ends_on: `${day}T00:00:00Z` };
+  expect(reachesPresent(dates, [over, ...further], noon)).toBe(isEnough);
 });
 
 test('groups sessions by the days of the device that shows them', () => {

@@ -1,3 +1,4 @@
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { sessionEnd } from '#models/conferences/target.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
@@ -16,6 +17,20 @@ export function conferenceSessionPhase(session: ScheduledSession, now = Date.now
   if (live) return 'live';
   const isOver = status !== 'scheduled' || has_minutes || broadcast_count > 0;
   return isOver || sessionEnd(session) <= now ? 'ended' : 'upcoming';
+}
+
+const dayLength = 24 * 60 * 60 * 1000;
+
+/** Whether the first sessions of a programme are enough. On its third day, nobody looks for what happened on the first. */
+export function reachesPresent(
+  { starts_on = '', ends_on = '' }: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>,
+  sessions: readonly ScheduledSession[],
+  now = Date.now(),
+): boolean {
+  const takesPlace = Date.parse(starts_on) <= now && now < Date.parse(ends_on) + dayLength;
+  return (
+    !takesPlace || sessions.some((session) => conferenceSessionPhase(session, now) !== 'ended')
+  );
 }
 
 const startOf = ({ starts_at = '' }: ScheduledSession): number => Date.parse(starts_at);

@@ -2,38 +2,34 @@ import { useCallback, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { collectPages } from '#transport/calls/pages.ts';
+import { collectUntil } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
-import { hallName } from './hallName.ts';
+import { inTheirHalls } from './hallName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
+import { reachesPresent } from './schedule.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 
 /** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;
 
-/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
-const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
-  sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
-
 const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
 
-/** The conference as it is now, with as many parts of its sessions. */
+/** The conference as it is now, with as many parts of its sessions at least. */
 async function readConferenceSessions(
   slug: string,
   wantedParts = 1,
 ): Promise<ConferenceWithSessions> {
   const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
-  const { items, nextToken, pages } = await collectPages(
+  const { items, nextToken, pages } = await collectUntil(
     async (page_token) =>
       page_token
         ? readSessions(slug, page_token)
         : { items: sessions, next_page_token: sessions_next_page_token },
-    wantedParts,
+    (read, parts) => parts >= wantedParts && reachesPresent(page.conference, read),
   );
   // A session that moves while the parts are read is in two of them.
   const each = new Map(items.map((session) => [session.session_id, session]));

@@ -1,15 +1,21 @@
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { VenueStatus } from './venueStatus.ts';
+
+/** Nobody should wait today for what begins tomorrow. */
+const timeOf = ({ starts_at }: ConferenceSessionRecord): string =>
+  isoDayKey(starts_at) === isoDayKey(new Date())
+    ? formatTimeOfDay(starts_at)
+    : formatShortDateTime(starts_at);
 
 /** What happens in a venue now, in words. */
 export function useVenueStatusText() {
   const { t } = useTranslation();
   return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {
     if (kind === 'live') return t('conference.liveBadge');
-    if (kind === 'next')
-      return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
+    if (kind === 'next') return t('conference.venueNext', { time: timeOf(session) });
     return t(kind === 'ended' ? 'conference.venueEnded' : 'conference.venueWaiting');
   };
 }

@@ -25,11 +25,18 @@ export const toCountedPage = <Item>(
 
 type ReadPage<Item> = (token?: string) => Promise<CursorPage<Item>>;
 
-/** Reads at most `maxPages` pages. `nextToken` is empty when nothing is left. */
-export async function collectPages<Item>(
+interface ReadPages<Item> {
+  items: Item[];
+  /** Empty when nothing is left. */
+  nextToken: string;
+  pages: number;
+}
+
+/** Reads page after page until there is enough. */
+export async function collectUntil<Item>(
   readPage: ReadPage<Item>,
-  maxPages: number,
-): Promise<{ items: Item[]; nextToken: string; pages: number }> {
+  isEnough: (items: Item[], pages: number) => boolean,
+): Promise<ReadPages<Item>> {
   const items: Item[] = [];
   const asked = new Set<string>();
   let nextToken = '';
@@ -41,9 +48,15 @@ export async function collectPages<Item>(
     // A service that repeats itself would never come to an end.
     nextToken = asked.has(page.next_page_token) ? '' : page.next_page_token;
     pages += 1;
-  } while (nextToken && pages < maxPages);
+  } while (nextToken && !isEnough(items, pages));
   return { items, nextToken, pages };
 }
+
+/** Reads at most so many pages. */
+export const collectPages = <Item>(
+  readPage: ReadPage<Item>,
+  maxPages: number,
+): Promise<ReadPages<Item>> => collectUntil(readPage, (_, pages) => pages >= maxPages);
 
 /** Reads the whole list, as far as it goes on, and fails with the first page that fails. */
 export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<Item[]> =>

@@ -13,10 +13,11 @@ import { ConferenceAgendaList } from './ConferenceAgendaList.tsx';
 import { ConferenceVenueRail } from './ConferenceVenueRail.tsx';
 import type { ConferenceDetail } from './useConferenceDetail.ts';
 
-/** Chooses what the programme shows: a day, a track, and words that a session must hold. */
+/** Chooses what the programme shows: a day, and in the list a track, and words that a session must hold. */
 function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
   const { t } = useTranslation();
-  const { days, day, selectDay, tracks, track, selectTrack, search, setSearch } = detail;
+  const { days, day, selectDay, tracks, track, selectTrack, search, setSearch, view } = detail;
+  const isList = view === 'list';
   return (
     <div className="vl-conference-filters">
       {days.length > 1 && (
@@ -34,7 +35,7 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
           ))}
         </div>
       )}
-      {tracks.length > 0 && (
+      {isList && tracks.length > 0 && (
         <div className="vl-conference-tracks">
           {['', ...tracks].map((name) => (
             <button
@@ -48,12 +49,14 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
           ))}
         </div>
       )}
-      <AddressSearchField
-        label={t('timeline.searchPlaceholder')}
-        value={search}
-        onChange={setSearch}
-        className="vl-conference-search"
-      />
+      {isList && (
+        <AddressSearchField
+          label={t('timeline.searchPlaceholder')}
+          value={search}
+          onChange={setSearch}
+          className="vl-conference-search"
+        />
+      )}
     </div>
   );
 }

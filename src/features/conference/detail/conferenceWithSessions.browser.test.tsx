@@ -26,6 +26,7 @@ test('a programme that the user has read on stays true to its end', async () => 
   let further = [session(3), session(4)];
   Object.assign(conferenceApi, {
     getConference: async () => ({
+      conference: {},
       sessions: [session(1), session(2)],
       venues: [],
       sessions_next_page_token: 'after 2',

@@ -21,8 +21,11 @@ export function useConferenceDetail(slug: string) {
   );
   const days = useMemo(() => groupConferenceSessionsByDay(sessions), [sessions]);
   const day = shownDay(days, query.get('day'));
+  const view = query.get('view') === 'calendar' ? ('calendar' as const) : ('list' as const);
   const track = query.get('track') ?? '';
   const search = query.get('q') ?? '';
+  // The calendar shows all days, and has choices of its own.
+  const wanted = view === 'list' ? { track, search } : { track: '', search: '' };
 
   const { hash } = useLocation();
   const isThere = value !== undefined;
@@ -42,9 +45,9 @@ export function useConferenceDetail(slug: string) {
     tracks: tracksOf(day?.sessions ?? []),
     track,
     search,
-    sessions: matchingSessions(day?.sessions ?? [], { track, search }),
+    sessions: matchingSessions(day?.sessions ?? [], wanted),
     processing: useConferenceSessionProcessing(sessions, { slug }),
-    view: query.get('view') === 'calendar' ? ('calendar' as const) : ('list' as const),
+    view,
     selectDay: (key: string) => updateQuery({ day: key, q: null, track: null }),
     selectVenue: (id?: number) =>
       updateQuery({ venue: id ? String(id) : 'all', day: null, q: null, track: null }),

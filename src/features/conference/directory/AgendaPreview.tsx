@@ -10,6 +10,7 @@ import { CalendarDaysIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { inTheirHalls } from '../hallName.ts';
 import { speakerNames } from '../speakerNames.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 
@@ -34,11 +35,16 @@ function SessionEntry({ slug, session }: { slug: string; session: ConferenceSess
   );
 }
 
+const shownSessions = 3;
+
 /** The first sessions of a conference. */
 export function AgendaPreview({ slug }: { slug: string }) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
-  const first = useLoaded(slug, () => conferenceApi.listConferenceSessions(slug, { limit: 3 }));
+  const first = useLoaded(slug, async () => {
+    const { sessions, venues } = await conferenceApi.getConference(slug);
+    return inTheirHalls(sessions.slice(0, shownSessions), venues);
+  });
   return (
     <PageSection
       title={t('conference.scheduleTitle')}
@@ -57,10 +63,10 @@ export function AgendaPreview({ slug }: { slug: string }) {
         message={errorMessage(first.error)}
         placeholder={<output className="text-sm text-muted">{t('common.loading')}</output>}
       >
-        {({ items }) =>
-          items.length > 0 ? (
+        {(sessions) =>
+          sessions.length > 0 ? (
             <ol className="vl-conference-agenda-preview">
-              {items.map((session) => (
+              {sessions.map((session) => (
                 <SessionEntry key={session.session_id} slug={slug} session={session} />
               ))}
             </ol>

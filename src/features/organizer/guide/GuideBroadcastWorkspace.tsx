@@ -44,11 +44,15 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
       publisher={
         <PublisherFrame
           stage={<VideoOffIcon size={22} />}
-          action={<p className="text-sm text-muted">{t('conference.media.publisherIdle')}</p>}
+          action={
+            !isRecording && (
+              <p className="text-sm text-muted">{t('conference.media.publisherIdle')}</p>
+            )
+          }
         />
       }
       recording={isRecording}
-      elapsedLabel={formatClock(elapsedSeconds)}
+      elapsedLabel={formatClock(isRecording ? elapsedSeconds : 0)}
       waveformLevels={levels}
       attachStatus={isRecording ? 'attached' : 'idle'}
       segments={demoTalk.segments}

@@ -21,7 +21,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
-import { sessionInputFromRecord } from '../editors/session/sessionForm.ts';
+import { inHall, sessionInputFromRecord } from '../editors/session/sessionForm.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
 import type { Change } from './useChanges.ts';
@@ -140,7 +140,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          { ...sessionInputFromRecord(session), venue_id },
+          { ...sessionInputFromRecord(session), ...inHall(venue_id) },
           session.etag,
         ),
       ),

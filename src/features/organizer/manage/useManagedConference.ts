@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
 import { useNotedPages, useWantedPages } from '#features/conference/usePagesInAddress.ts';
+import { reachesPresent } from '#features/conference/schedule.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { collectPages } from '#transport/calls/pages.ts';
+import { collectUntil } from '#transport/calls/pages.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { findOwnConference } from '../ownConference.ts';
 
@@ -24,10 +25,14 @@ const readSessions = (conferenceId: number, page_token?: string) =>
   programmeApi.listOrganizerConferenceSessions(conferenceId, { limit: pageSize, page_token });
 
 async function readConference(slug: string, wantedPages: number): Promise<ManagedConference> {
-  const { conference_id } = await findOwnConference(slug);
+  const known = await findOwnConference(slug);
+  const { conference_id } = known;
   const [{ conference, venues }, { items, nextToken, pages }] = await Promise.all([
     organizerApi.getOrganizerConference(conference_id),
-    collectPages((page_token) => readSessions(conference_id, page_token), wantedPages),
+    collectUntil(
+      (page_token) => readSessions(conference_id, page_token),
+      (read, parts) => parts >= wantedPages && reachesPresent(known, read),
+    ),
   ]);
   useOwnConferences.getState().put(conference);
   // A session that moves while the parts are read is in two of them.

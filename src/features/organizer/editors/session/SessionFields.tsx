@@ -8,7 +8,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { EventTimes } from '../EventTimes.tsx';
-import type { SessionDraft } from './sessionForm.ts';
+import { inHall, type SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
 interface SessionFieldsProps {
@@ -46,7 +46,7 @@ function PlaceField({
         { value: '', label: t('conference.manage.unassignedVenue') },
         ...venues.map(({ venue_id, name }) => ({ value: String(venue_id), label: name })),
       ]}
-      onChange={(id) => onChange({ venue_id: Number(id) || undefined, room: '' })}
+      onChange={(id) => onChange(inHall(Number(id) || undefined))}
     />
   );
 }

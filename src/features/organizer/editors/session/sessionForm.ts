@@ -33,6 +33,9 @@ export const sessionInputFromRecord = (
   venue_id: session.venue_id,
 });
 
+/** Where a session takes place from now on. The room that was named before is in another hall. */
+export const inHall = (venue_id?: number) => ({ venue_id, room: '' });
+
 /** What a new session begins with. */
 interface FirstChoices {
   time_zone: string;

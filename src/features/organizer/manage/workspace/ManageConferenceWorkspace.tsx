@@ -36,20 +36,23 @@ function ConferenceStatus({
 }) {
   const { t } = useTranslation();
   const isPublished = conference.status === 'published';
+  // Of the sessions that are still to be read, only their number is known.
+  const atLeast = (known: typeof sessions) =>
+    sessions.length < conference.session_count ? `${known.length}+` : known.length;
   return (
     <section
       aria-label={t('conference.manage.statusLabel')}
       {...guideMark('conference-publish', guideTarget, 'vl-manage-status')}
     >
       <StatList>
-        <Stat label={t('conference.manage.sessionTotal')} value={sessions.length} />
+        <Stat label={t('conference.manage.sessionTotal')} value={conference.session_count} />
         <Stat
           label={t('conference.manage.sessionPublishedTotal')}
-          value={sessions.filter(({ published }) => published).length}
+          value={atLeast(sessions.filter(({ published }) => published))}
         />
         <Stat
           label={t('conference.manage.minutesTotal')}
-          value={sessions.filter(({ has_minutes }) => has_minutes).length}
+          value={atLeast(sessions.filter(({ has_minutes }) => has_minutes))}
         />
       </StatList>
       <div className="flex flex-wrap items-center gap-3">

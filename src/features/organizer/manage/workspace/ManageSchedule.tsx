@@ -31,10 +31,11 @@ export function ManageSchedule({
 }: ManageScheduleProps) {
   const { t } = useTranslation();
   const { conference, venues, sessions, pending, onAddSession, onDeleteBroadcast } = manage;
-  const { conference_id: conferenceId } = conference;
+  const { conference_id: conferenceId, session_count } = conference;
   const processing = useConferenceSessionProcessing(sessions, { conferenceId });
   const shown = sessionsIn(sessions, filter);
   const venue = venues.find(({ venue_id }) => venue_id === filter);
+  const total = venue?.session_count ?? (filter === 'all' ? session_count : shown.length);
   const title =
     venue?.name ??
     t(filter === 'all' ? 'conference.manage.allSchedule' : 'conference.manage.unassignedSessions');
@@ -50,7 +51,7 @@ export function ManageSchedule({
           <small>{t('conference.manage.currentSchedule')}</small>
           <h3>{title}</h3>
           <p>
-            {t('conference.sessionCount', { n: venue?.session_count ?? shown.length })}
+            {t('conference.sessionCount', { n: total })}
             {venue?.location && (
               <span>
                 <MapPinIcon size={12} />

@@ -71,7 +71,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const { t } = useTranslation();
   const statusText = useVenueStatusText();
   const titleId = useId();
-  const { venues, sessions, pending } = manage;
+  const { conference, venues, sessions, pending } = manage;
   const { query, open, close, update } = dialogs;
   const count = (n: number) => t('conference.sessionCount', { n });
   const unassigned = sessionsIn(sessions, 'unassigned').length;
@@ -124,7 +124,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           options={[
             {
               value: 'all',
-              label: `${t('conference.manage.allSchedule')} · ${count(sessions.length)}`,
+              label: `${t('conference.manage.allSchedule')} · ${count(conference.session_count)}`,
             },
             ...venues.map(({ venue_id, name, session_count }) => ({
               value: String(venue_id),
@@ -148,7 +148,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
             {...guideMark('schedule-scope', guideTarget)}
           >
             <b>{t('conference.manage.allSchedule')}</b>
-            <small>{count(sessions.length)}</small>
+            <small>{count(conference.session_count)}</small>
           </button>
         </li>
         {venues.map((venue, index) => {
