@@ -61,7 +61,9 @@ test('a session that is taken back for a moment is silent, and has kept the plac
   await expect(page.getByText('This event doesn’t exist')).toBeVisible();
   await expect(line).toBeHidden();
   await expect(page).not.toHaveTitle(/Forty-two tools/);
-  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
+  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.paused)).toBe(
+    true,
+  );
   await lookAgain();
   await expect(line).toBeVisible();
   expect(await secondsPlayed(page)).toBeGreaterThan(20);
