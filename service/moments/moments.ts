@@ -24,6 +24,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
+import { forgetQuotes } from '../profile/forgetQuotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
@@ -194,6 +195,7 @@ export const moments: Controller = (context) => {
     collections.transcripts.delete(uid, id);
     collections.moments.delete(uid, id);
     forgetAnswers(state, uid, `/moments/${id}`);
+    forgetQuotes(state, uid, id);
   }
 
   function remove({ uid, params }: ApiRequest) {
