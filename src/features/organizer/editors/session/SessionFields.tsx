@@ -1,3 +1,4 @@
+import { EventTimes } from '#features/conference/EventTimes.tsx';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
@@ -7,7 +8,6 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { EventTimes } from '../EventTimes.tsx';
 import { inHall, type SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
