@@ -9,6 +9,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { showTooltips } from '#ui/base/tooltips.ts';
 import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -106,8 +107,10 @@ function CleanStart() {
   return null;
 }
 
-const render = (content: ReactNode): void =>
+function render(content: ReactNode): void {
+  showTooltips(document);
   createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
+}
 
 export function renderAppRoot(): void {
   const hasReleases = isNativeShell() || isDesktopRuntime();

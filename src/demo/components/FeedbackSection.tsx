@@ -1,7 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, InfoIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -76,12 +75,12 @@ export function FeedbackSection() {
         </Button>
       </Specimens>
       <Specimens name="Tooltip, Popover">
-        <Tooltip label={t('common.save')} shortcut="⌘S">
-          <Button variant="secondary">Tooltip</Button>
-        </Tooltip>
-        <Tooltip label={t('errors.systemAudioSilent')}>
-          <Button variant="secondary">Tooltip …</Button>
-        </Tooltip>
+        <Button variant="secondary" tooltip={t('common.save')} data-tooltip-keys="⌘S">
+          Tooltip
+        </Button>
+        <Button variant="secondary" tooltip={t('errors.systemAudioSilent')}>
+          Tooltip …
+        </Button>
         <Popover.Root>
           <Popover.Trigger asChild>
             <Button variant="secondary">Popover</Button>

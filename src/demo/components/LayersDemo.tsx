@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -92,9 +91,9 @@ export function LayersDemo() {
                 </DropdownMenu.Item>
               </DropdownMenu.Content>
             </DropdownMenu.Root>
-            <Tooltip label={t('common.save')}>
-              <Button variant="secondary">Tooltip</Button>
-            </Tooltip>
+            <Button variant="secondary" tooltip={t('common.save')}>
+              Tooltip
+            </Button>
             <Button variant="secondary" onClick={() => showToast(t('common.saved'), 'success')}>
               Toast
             </Button>

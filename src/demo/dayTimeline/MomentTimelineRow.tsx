@@ -3,7 +3,6 @@ import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
@@ -71,29 +70,28 @@ export function MomentTimelineRow({
         <MomentTypeIcon moment={moment} live={live} size={14} />
       </span>
       {selection && <TimelineSelectionCheckbox title={title} selection={selection} />}
-      <Tooltip label={title}>
-        <button
-          type="button"
-          className="vl-moment-timeline__hit"
-          disabled={selection?.disabled}
-          aria-pressed={selection?.checked}
-          aria-current={(!selection && selected) || undefined}
-          onClick={selection ? selection.onToggle : onOpen}
-        >
-          <span className="flex min-w-0 items-baseline gap-2">
-            <span className="truncate font-medium">{title}</span>
-            {!compact && moment.duration_sec !== undefined && (
-              <span className="flex-none text-xs text-faint tabular-nums">
-                {formatClock(moment.duration_sec)}
-              </span>
-            )}
-          </span>
-          {preview && <span className="line-clamp-2 text-xs text-muted">{preview}</span>}
-          {selection?.protected && (
-            <span className="text-xs text-warn">{t('timelineSelection.recordingActive')}</span>
+      <button
+        type="button"
+        data-tooltip={title}
+        className="vl-moment-timeline__hit"
+        disabled={selection?.disabled}
+        aria-pressed={selection?.checked}
+        aria-current={(!selection && selected) || undefined}
+        onClick={selection ? selection.onToggle : onOpen}
+      >
+        <span className="flex min-w-0 items-baseline gap-2">
+          <span className="truncate font-medium">{title}</span>
+          {!compact && moment.duration_sec !== undefined && (
+            <span className="flex-none text-xs text-faint tabular-nums">
+              {formatClock(moment.duration_sec)}
+            </span>
           )}
-        </button>
-      </Tooltip>
+        </span>
+        {preview && <span className="line-clamp-2 text-xs text-muted">{preview}</span>}
+        {selection?.protected && (
+          <span className="text-xs text-warn">{t('timelineSelection.recordingActive')}</span>
+        )}
+      </button>
       {!selection && (
         <>
           <MomentStatusChip moment={moment} />

@@ -14,7 +14,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -98,24 +97,23 @@ export function UserMenu({ collapsed = false, workspace = false }) {
 
   return (
     <DropdownMenu.Root modal={false} open={open} onOpenChange={setOpen}>
-      <Tooltip label={!open && (level ?? (collapsed && t('userMenu.openMenu')))}>
-        <DropdownMenu.Trigger asChild>
-          <Button
-            variant="ghost"
-            onPointerEnter={pointer.onPointerEnter}
-            aria-label={collapsed ? label : `${label}: ${name}`}
-            className={cn('h-11 gap-2 px-1 text-ink', collapsed ? 'w-11' : 'w-full justify-start')}
-          >
-            <AccountXpRing growth={growth} size={26} />
-            {!collapsed && (
-              <>
-                <span className="min-w-0 flex-1 truncate text-left">{name}</span>
-                <DisclosureIcon open={open} className="text-muted" />
-              </>
-            )}
-          </Button>
-        </DropdownMenu.Trigger>
-      </Tooltip>
+      <DropdownMenu.Trigger asChild>
+        <Button
+          variant="ghost"
+          tooltip={!open && (level ?? (collapsed && t('userMenu.openMenu')))}
+          onPointerEnter={pointer.onPointerEnter}
+          aria-label={collapsed ? label : `${label}: ${name}`}
+          className={cn('h-11 gap-2 px-1 text-ink', collapsed ? 'w-11' : 'w-full justify-start')}
+        >
+          <AccountXpRing growth={growth} size={26} />
+          {!collapsed && (
+            <>
+              <span className="min-w-0 flex-1 truncate text-left">{name}</span>
+              <DisclosureIcon open={open} className="text-muted" />
+            </>
+          )}
+        </Button>
+      </DropdownMenu.Trigger>
       <DropdownMenu.Content loop side="top" className="w-64" {...pointer}>
         {workspace && (
           <>

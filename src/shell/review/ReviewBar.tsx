@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
 import { toggleReview } from '../commands/commands.ts';
@@ -14,16 +13,16 @@ export function ReviewBar({ children }: { children?: ReactNode }) {
   return (
     <div className="flex h-12 shrink-0 items-center gap-2 border-b border-line pr-2 pl-3">
       {children ?? <h2 className="flex-1 pl-1 font-semibold">{t('ui2.shell.review.title')}</h2>}
-      <Tooltip label={t('ui2.shell.review.close')} shortcut={formatShortcut(toggleReview.keys!)}>
-        <Button
-          variant="ghost"
-          size="icon-sm"
-          aria-label={t('ui2.shell.review.close')}
-          onClick={() => setReviewOpen(false)}
-        >
-          <PanelRightCloseIcon size={16} />
-        </Button>
-      </Tooltip>
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        tooltip
+        data-tooltip-keys={formatShortcut(toggleReview.keys!)}
+        aria-label={t('ui2.shell.review.close')}
+        onClick={() => setReviewOpen(false)}
+      >
+        <PanelRightCloseIcon size={16} />
+      </Button>
     </div>
   );
 }

@@ -5,7 +5,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { knownMoment } from '#features/moments/store/state.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   XIcon,
@@ -75,17 +74,17 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
           const Icon = reviewKindIcons[kind];
           const title = titles[index]!;
           return (
-            <Tooltip key={id} label={title}>
-              <Tabs.Trigger
-                value={id}
-                aria-keyshortcuts="Delete"
-                className="flex h-8 items-center gap-1.5 rounded-md pr-7 pl-2.5 text-xs font-medium text-muted transition-colors hover:bg-surface/60 focus-visible:-outline-offset-2 aria-selected:bg-surface aria-selected:text-ink pointer-coarse:h-11 pointer-coarse:pr-11"
-                onKeyDown={(event) => closeByKey(event, index)}
-              >
-                <Icon size={14} className="shrink-0" />
-                <span className="truncate">{title}</span>
-              </Tabs.Trigger>
-            </Tooltip>
+            <Tabs.Trigger
+              key={id}
+              value={id}
+              aria-keyshortcuts="Delete"
+              data-tooltip={title}
+              className="flex h-8 items-center gap-1.5 rounded-md pr-7 pl-2.5 text-xs font-medium text-muted transition-colors hover:bg-surface/60 focus-visible:-outline-offset-2 aria-selected:bg-surface aria-selected:text-ink pointer-coarse:h-11 pointer-coarse:pr-11"
+              onKeyDown={(event) => closeByKey(event, index)}
+            >
+              <Icon size={14} className="shrink-0" />
+              <span className="truncate">{title}</span>
+            </Tabs.Trigger>
           );
         })}
       </Tabs.List>

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import type { IconComponent } from '#ui/icons/icons.ts';
 
 interface ShellRowProps {
@@ -28,21 +27,21 @@ export const ShellRow = ({
   trailing,
   onClick,
 }: ShellRowProps) => (
-  <Tooltip label={label} shortcut={shortcut && formatShortcut(shortcut)}>
-    <button
-      type="button"
-      aria-label={collapsed ? label : undefined}
-      aria-keyshortcuts={shortcut && announced(shortcut)}
-      className={cn('vl-row', collapsed && 'vl-row--rail')}
-      onClick={onClick}
-    >
-      <Icon size={16} strokeWidth={1.8} className="shrink-0" />
-      {!collapsed && (
-        <>
-          <span className="min-w-0 flex-1 truncate">{label}</span>
-          {trailing}
-        </>
-      )}
-    </button>
-  </Tooltip>
+  <button
+    type="button"
+    aria-label={collapsed ? label : undefined}
+    aria-keyshortcuts={shortcut && announced(shortcut)}
+    data-tooltip={label}
+    data-tooltip-keys={shortcut && formatShortcut(shortcut)}
+    className={cn('vl-row', collapsed && 'vl-row--rail')}
+    onClick={onClick}
+  >
+    <Icon size={16} strokeWidth={1.8} className="shrink-0" />
+    {!collapsed && (
+      <>
+        <span className="min-w-0 flex-1 truncate">{label}</span>
+        {trailing}
+      </>
+    )}
+  </button>
 );

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
@@ -59,22 +58,21 @@ function ProfileLink({ collapsed }: { collapsed: boolean }) {
   const { icon: Icon, labelKey } = navItems.find(({ key }) => key === 'profile')!;
   const label = t(labelKey);
   return (
-    <Tooltip label={label}>
-      <NavLink
-        to={appRoutes.profile}
-        aria-label={label}
-        className={cn('vl-row', collapsed && 'vl-row--rail')}
-      >
-        {({ isActive }) => (
-          <>
-            <NavIcon item="profile" active={isActive} variant="sidebar">
-              <Icon size={16} strokeWidth={1.8} />
-            </NavIcon>
-            {!collapsed && <span className="min-w-0 truncate">{label}</span>}
-          </>
-        )}
-      </NavLink>
-    </Tooltip>
+    <NavLink
+      to={appRoutes.profile}
+      aria-label={label}
+      data-tooltip={label}
+      className={cn('vl-row', collapsed && 'vl-row--rail')}
+    >
+      {({ isActive }) => (
+        <>
+          <NavIcon item="profile" active={isActive} variant="sidebar">
+            <Icon size={16} strokeWidth={1.8} />
+          </NavIcon>
+          {!collapsed && <span className="min-w-0 truncate">{label}</span>}
+        </>
+      )}
+    </NavLink>
   );
 }
 

@@ -3,7 +3,6 @@ import { whenIdle } from '#base/whenIdle.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
@@ -39,18 +38,18 @@ function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
       )}
     >
       {collapsed ? <BrandTile size={22} /> : <BrandLockup />}
-      <Tooltip label={!mobile && label} shortcut={formatShortcut(toggleSidebar.keys!)}>
-        <button
-          ref={toggleRef}
-          type="button"
-          aria-label={label}
-          aria-pressed={!collapsed}
-          className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-11"
-          onClick={() => toggleSidebar.run(place)}
-        >
-          <PanelLeftIcon size={17} strokeWidth={1.7} />
-        </button>
-      </Tooltip>
+      <button
+        ref={toggleRef}
+        type="button"
+        aria-label={label}
+        aria-pressed={!collapsed}
+        data-tooltip={mobile ? undefined : label}
+        data-tooltip-keys={formatShortcut(toggleSidebar.keys!)}
+        className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-11"
+        onClick={() => toggleSidebar.run(place)}
+      >
+        <PanelLeftIcon size={17} strokeWidth={1.7} />
+      </button>
     </header>
   );
 }

@@ -4,7 +4,6 @@ import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { newThread as newThreadCommand } from '../commands/commands.ts';
@@ -23,11 +22,14 @@ interface SectionActionProps {
 }
 
 const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProps) => (
-  <Tooltip label={label} shortcut={shortcut && formatShortcut(shortcut)}>
-    <IconButton aria-label={label} tooltip={false} className="vl-row-action" onClick={onClick}>
-      {children}
-    </IconButton>
-  </Tooltip>
+  <IconButton
+    data-tooltip-keys={shortcut && formatShortcut(shortcut)}
+    aria-label={label}
+    className="vl-row-action"
+    onClick={onClick}
+  >
+    {children}
+  </IconButton>
 );
 
 /** The user's projects and personal threads. */

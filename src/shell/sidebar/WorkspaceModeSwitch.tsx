@@ -1,5 +1,4 @@
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
@@ -39,24 +38,22 @@ export function WorkspaceModeSwitch({
       {modes.map(({ mode, Icon }) => {
         const label = t(`ui2.shell.workspace.${mode}`);
         return (
-          <Tooltip key={mode} label={label}>
-            <button
-              type="button"
-              aria-pressed={mode === current}
-              className="vl-segmented__tab relative px-2 text-[0.8125rem] pointer-coarse:min-h-11 max-md:min-h-11"
-              onClick={() => onChange(mode)}
-            >
-              <Icon size={16} strokeWidth={1.8} className="shrink-0" />
-              <span className={collapsed ? 'sr-only' : 'truncate @max-[18rem]:sr-only'}>
-                {label}
+          <button
+            key={mode}
+            type="button"
+            aria-pressed={mode === current}
+            data-tooltip={label}
+            className="vl-segmented__tab relative px-2 text-[0.8125rem] pointer-coarse:min-h-11 max-md:min-h-11"
+            onClick={() => onChange(mode)}
+          >
+            <Icon size={16} strokeWidth={1.8} className="shrink-0" />
+            <span className={collapsed ? 'sr-only' : 'truncate @max-[18rem]:sr-only'}>{label}</span>
+            {mode === 'record' && capturing && (
+              <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
+                <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
               </span>
-              {mode === 'record' && capturing && (
-                <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
-                  <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
-                </span>
-              )}
-            </button>
-          </Tooltip>
+            )}
+          </button>
         );
       })}
     </div>

@@ -1,8 +1,7 @@
-import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import type { ComponentProps, MouseEvent } from 'react';
 import * as Slot from 'radix-ui/slot';
 import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
-import { Tooltip } from './Tooltip.tsx';
 
 export interface ButtonProps extends ComponentProps<'button'> {
   variant?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger' | 'link';
@@ -12,7 +11,7 @@ export interface ButtonProps extends ComponentProps<'button'> {
   /** Gives the look to the one child, such as a link. */
   asChild?: boolean;
   /** True stands for the accessible name. */
-  tooltip?: ReactNode;
+  tooltip?: string | boolean;
 }
 
 function refuse(event: MouseEvent) {
@@ -33,12 +32,17 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const look = cn(`vl-button vl-button--${size} vl-button--${variant}`, className);
-  const button = asChild ? (
-    <Slot.Root {...attributes} className={look} onClick={onClick}>
-      {children}
-    </Slot.Root>
-  ) : (
+  const hint = (tooltip === true ? attributes['aria-label'] : tooltip) || undefined;
+  if (asChild) {
+    return (
+      <Slot.Root data-tooltip={hint} {...attributes} className={look} onClick={onClick}>
+        {children}
+      </Slot.Root>
+    );
+  }
+  return (
     <button
+      data-tooltip={hint}
       {...attributes}
       type={type}
       className={look}
@@ -59,6 +63,4 @@ export function Button({
       )}
     </button>
   );
-  const hint = tooltip === true ? attributes['aria-label'] : tooltip;
-  return <Tooltip label={hint}>{button}</Tooltip>;
 }

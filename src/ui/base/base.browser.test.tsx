@@ -6,6 +6,9 @@ import { Button } from './Button.tsx';
 import { IconButton } from './IconButton.tsx';
 import { Switch } from './Switch.tsx';
 import { Tabs } from './Tabs.tsx';
+import { showTooltips } from './tooltips.ts';
+
+showTooltips(document);
 
 const pressed = vi.fn();
 beforeEach(() => pressed.mockClear());
@@ -55,6 +58,16 @@ test('a hint says only what the element does not, and stays away from a focus th
   await userEvent.keyboard('{Escape}');
   page.getByRole('button', { name: 'Rename the recording' }).element().focus();
   await userEvent.keyboard('b');
+  await expect.element(hint).not.toBeInTheDocument();
+});
+
+test('a hint changes with its element, and goes with it', async () => {
+  renderElement(<IconButton title="Pause" className="size-8" />);
+  await page.getByRole('button').hover();
+  await expect.element(hint).toHaveTextContent('Pause');
+  renderElement(<IconButton title="Play" className="size-8" />);
+  await expect.element(hint).toHaveTextContent('Play');
+  renderElement(null);
   await expect.element(hint).not.toBeInTheDocument();
 });
 

@@ -1,6 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { dockBottomGap } from './dockBottomGap.ts';
 import { useDockDrag } from './useDockDrag.ts';
 
@@ -66,27 +65,26 @@ export function FloatingDock({
       )}
     >
       <div className={dragging ? 'hidden' : 'contents'}>{hint}</div>
-      <Tooltip label={title}>
-        <button
-          ref={button}
-          {...handlers}
-          type="button"
-          aria-label={label}
-          aria-haspopup={panel && 'dialog'}
-          aria-expanded={panel?.open}
-          aria-controls={panel?.id}
-          className={cn(
-            'pointer-events-auto shrink-0 touch-none select-none',
-            dragging ? 'cursor-grabbing' : 'cursor-pointer',
-            className,
-          )}
-          onClick={() => {
-            if (!isClickSuppressed()) onOpen();
-          }}
-        >
-          {children}
-        </button>
-      </Tooltip>
+      <button
+        ref={button}
+        {...handlers}
+        type="button"
+        aria-label={label}
+        aria-haspopup={panel && 'dialog'}
+        aria-expanded={panel?.open}
+        aria-controls={panel?.id}
+        data-tooltip={title}
+        className={cn(
+          'pointer-events-auto shrink-0 touch-none select-none',
+          dragging ? 'cursor-grabbing' : 'cursor-pointer',
+          className,
+        )}
+        onClick={() => {
+          if (!isClickSuppressed()) onOpen();
+        }}
+      >
+        {children}
+      </button>
     </div>
   );
 }

@@ -12,7 +12,6 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import {
   ChevronDownIcon,
@@ -117,19 +116,18 @@ function AccountMenu({
           aria-describedby={levelId}
           className={cn('h-11 gap-2 px-1 text-ink', collapsed ? 'w-11' : 'w-full justify-start')}
         >
-          <Tooltip label={level}>
-            <span
-              // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a ring around a picture
-              role="progressbar"
-              aria-label="成长等级经验进度"
-              aria-valuemin={0}
-              aria-valuemax={100}
-              aria-valuenow={progress}
-              aria-valuetext={level}
-            >
-              <XpRing name={name} progress={progress} size={26} />
-            </span>
-          </Tooltip>
+          <span
+            data-tooltip={level}
+            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a ring around a picture
+            role="progressbar"
+            aria-label="成长等级经验进度"
+            aria-valuemin={0}
+            aria-valuemax={100}
+            aria-valuenow={progress}
+            aria-valuetext={level}
+          >
+            <XpRing name={name} progress={progress} size={26} />
+          </span>
           <span id={levelId} hidden>
             {level}
           </span>

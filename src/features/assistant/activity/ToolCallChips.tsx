@@ -1,6 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, CheckIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
@@ -16,18 +15,18 @@ export function ToolCallChips({ calls }: { calls: ProfileChatToolCall[] }) {
         const label = toolCallLabel(call);
         const status = t(`assistant.toolStatus.${call.status}`);
         return (
-          <Tooltip key={call.call_id} label={`${label} · ${status}`}>
-            <li
-              className={cn(
-                'flex items-center gap-1.5 rounded-full bg-surface px-2.5 py-1 text-xs text-muted',
-                isFailed(call) && 'text-danger',
-              )}
-            >
-              <StatusIcon call={call} />
-              {label}
-              <span className="sr-only">{status}</span>
-            </li>
-          </Tooltip>
+          <li
+            key={call.call_id}
+            data-tooltip={`${label} · ${status}`}
+            className={cn(
+              'flex items-center gap-1.5 rounded-full bg-surface px-2.5 py-1 text-xs text-muted',
+              isFailed(call) && 'text-danger',
+            )}
+          >
+            <StatusIcon call={call} />
+            {label}
+            <span className="sr-only">{status}</span>
+          </li>
         );
       })}
     </ul>

@@ -75,7 +75,11 @@ test('what the user writes goes along into a window of its own, and back', async
   await expect.poll(() => written.ownerDocument === own.document).toBe(true);
   expect(own.document.title).toBe('Assistant');
 
-  own.document.querySelector<HTMLElement>('[aria-label="Put beside the page"]')!.click();
+  const back = own.document.querySelector<HTMLElement>('[aria-label="Put beside the page"]')!;
+  back.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }));
+  const hint = () => own.document.querySelector('[role=tooltip]')?.textContent;
+  await expect.poll(hint).toBe('Put beside the page');
+  back.click();
   await expect.element(field).toHaveValue('What did we decide?');
   expect(field.element()).toBe(written);
   expect(own.closed).toBe(true);

@@ -5,7 +5,6 @@ import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t, useTranslation } from '#i18n/texts.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
@@ -44,17 +43,16 @@ interface CitationButtonProps {
 function CitationButton({ number, reference, onOpen }: CitationButtonProps) {
   const { t } = useTranslation();
   return (
-    <Tooltip label={referenceTitle(reference)}>
-      <button
-        type="button"
-        className="vl-chat-citation"
-        aria-haspopup="dialog"
-        aria-label={t('chat.referenceNumber', { n: number })}
-        onClick={onOpen}
-      >
-        {number}
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      data-tooltip={referenceTitle(reference)}
+      className="vl-chat-citation"
+      aria-haspopup="dialog"
+      aria-label={t('chat.referenceNumber', { n: number })}
+      onClick={onOpen}
+    >
+      {number}
+    </button>
   );
 }
 

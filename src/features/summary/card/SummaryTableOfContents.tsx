@@ -1,7 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { SectionTitle } from './SectionTitle.tsx';
@@ -40,18 +39,17 @@ export function SummaryTableOfContents({
         <ol>
           {sections.map((section) => (
             <li key={section.id}>
-              <Tooltip label={sectionTitleText(section, t)}>
-                <button
-                  type="button"
-                  className={cn('vl-final-summary-toc__item', {
-                    'is-active': section.id === active,
-                  })}
-                  aria-current={section.id === active ? 'location' : undefined}
-                  onClick={() => goTo(section.id)}
-                >
-                  <SectionTitle section={section} />
-                </button>
-              </Tooltip>
+              <button
+                type="button"
+                data-tooltip={sectionTitleText(section, t)}
+                className={cn('vl-final-summary-toc__item', {
+                  'is-active': section.id === active,
+                })}
+                aria-current={section.id === active ? 'location' : undefined}
+                onClick={() => goTo(section.id)}
+              >
+                <SectionTitle section={section} />
+              </button>
             </li>
           ))}
         </ol>

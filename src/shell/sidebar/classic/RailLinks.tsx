@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
@@ -18,18 +17,17 @@ interface RailLinkProps {
 }
 
 const RailLink = ({ to, end, label, onIntent, children }: RailLinkProps) => (
-  <Tooltip label={label}>
-    <NavLink
-      to={to}
-      end={end}
-      aria-label={label}
-      className="vl-row vl-row--rail"
-      onPointerEnter={onIntent}
-      onFocus={onIntent}
-    >
-      {children}
-    </NavLink>
-  </Tooltip>
+  <NavLink
+    to={to}
+    end={end}
+    aria-label={label}
+    data-tooltip={label}
+    className="vl-row vl-row--rail"
+    onPointerEnter={onIntent}
+    onFocus={onIntent}
+  >
+    {children}
+  </NavLink>
 );
 
 /** What the lists lead to, while the sidebar has no room for them. */

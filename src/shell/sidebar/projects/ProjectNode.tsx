@@ -1,5 +1,4 @@
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   CloudIcon,
@@ -56,34 +55,33 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
         >
           <OpenChevron open={expanded} />
         </button>
-        <Tooltip label={name}>
-          <button
-            type="button"
-            aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
-            className={cn(
-              'vl-row',
-              'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-12!',
-            )}
-            onClick={startThread}
-          >
-            <ProjectIcon size={16} strokeWidth={1.7} className="shrink-0 text-muted" />
-            <span className="min-w-0 truncate">{name}</span>
-            {role !== 'owner' && (
-              <UsersIcon
-                size={13}
-                aria-hidden={false}
-                aria-label={t(`projects.roles.${role}`)}
-                className="shrink-0 text-faint"
-              />
-            )}
-            <PlacementIcon
+        <button
+          type="button"
+          aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
+          data-tooltip={name}
+          className={cn(
+            'vl-row',
+            'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-12!',
+          )}
+          onClick={startThread}
+        >
+          <ProjectIcon size={16} strokeWidth={1.7} className="shrink-0 text-muted" />
+          <span className="min-w-0 truncate">{name}</span>
+          {role !== 'owner' && (
+            <UsersIcon
               size={13}
               aria-hidden={false}
-              aria-label={placementText}
-              className="ml-auto shrink-0 text-faint pointer-fine:group-focus-within/row:hidden pointer-fine:group-hover/row:hidden"
+              aria-label={t(`projects.roles.${role}`)}
+              className="shrink-0 text-faint"
             />
-          </button>
-        </Tooltip>
+          )}
+          <PlacementIcon
+            size={13}
+            aria-hidden={false}
+            aria-label={placementText}
+            className="ml-auto shrink-0 text-faint pointer-fine:group-focus-within/row:hidden pointer-fine:group-hover/row:hidden"
+          />
+        </button>
         <span className="vl-row-actions">
           <ProjectRowActions
             name={name}

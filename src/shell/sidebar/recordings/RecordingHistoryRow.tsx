@@ -6,7 +6,6 @@ import type { Moment } from '#models/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { StatusMark } from '../StatusMark.tsx';
@@ -49,26 +48,26 @@ export function RecordingHistoryRow({
   const deleteLabel = t('timeline.deleteNamed', { title });
   return (
     <li className="group/row relative">
-      <Tooltip label={title} detail={statusText}>
-        <Link
-          to={to}
-          aria-current={selected ? 'page' : undefined}
-          aria-disabled={deleting || undefined}
-          className={cn(
-            'vl-row',
-            'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-12!',
-          )}
-          onClick={deleting ? stayPut : undefined}
-        >
-          <span className="min-w-0 flex-1 truncate">{title}</span>
-          {statusText && (
-            <>
-              <StatusMark status={status === 'failed' ? 'error' : 'running'} />
-              <span className="sr-only">{statusText}</span>
-            </>
-          )}
-        </Link>
-      </Tooltip>
+      <Link
+        to={to}
+        aria-current={selected ? 'page' : undefined}
+        aria-disabled={deleting || undefined}
+        data-tooltip={title}
+        data-tooltip-detail={statusText || undefined}
+        className={cn(
+          'vl-row',
+          'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-12!',
+        )}
+        onClick={deleting ? stayPut : undefined}
+      >
+        <span className="min-w-0 flex-1 truncate">{title}</span>
+        {statusText && (
+          <>
+            <StatusMark status={status === 'failed' ? 'error' : 'running'} />
+            <span className="sr-only">{statusText}</span>
+          </>
+        )}
+      </Link>
       <span className={cn('vl-row-actions', deleting && 'opacity-100')}>
         <IconButton
           aria-label={protection ? `${deleteLabel} ${protection}` : deleteLabel}

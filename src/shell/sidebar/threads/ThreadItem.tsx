@@ -2,7 +2,6 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from
 import { Link } from 'react-router';
 import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from '../StatusMark.tsx';
@@ -71,28 +70,28 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
     <div className="group/row relative mb-px">
-      <Tooltip label={title} detail={statusText}>
-        <Link
-          ref={link}
-          to={thread.path}
-          aria-current={active ? 'page' : undefined}
-          aria-keyshortcuts="Shift+F10"
-          data-nested={nested || undefined}
-          data-archived={thread.archived || undefined}
-          className={cn(
-            'vl-row',
-            nested && 'pl-8',
-            'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-12!',
-            menuOpen && 'bg-ink/5 pr-8',
-          )}
-          onContextMenu={openMenu}
-          onKeyDown={(event) => opensMenu(event) && openMenu(event)}
-        >
-          <span className="min-w-0 flex-1 truncate">{title}</span>
-          <StatusMark status={status} />
-          {statusText && <span className="sr-only">{statusText}</span>}
-        </Link>
-      </Tooltip>
+      <Link
+        ref={link}
+        to={thread.path}
+        aria-current={active ? 'page' : undefined}
+        aria-keyshortcuts="Shift+F10"
+        data-nested={nested || undefined}
+        data-archived={thread.archived || undefined}
+        data-tooltip={title}
+        data-tooltip-detail={statusText || undefined}
+        className={cn(
+          'vl-row',
+          nested && 'pl-8',
+          'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-12!',
+          menuOpen && 'bg-ink/5 pr-8',
+        )}
+        onContextMenu={openMenu}
+        onKeyDown={(event) => opensMenu(event) && openMenu(event)}
+      >
+        <span className="min-w-0 flex-1 truncate">{title}</span>
+        <StatusMark status={status} />
+        {statusText && <span className="sr-only">{statusText}</span>}
+      </Link>
       <span className="vl-row-actions">
         <ThreadRowMenu
           thread={thread}

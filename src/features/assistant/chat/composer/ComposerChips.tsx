@@ -1,6 +1,5 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';
 import { showMeeting } from '../meeting/showMeeting.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
@@ -20,9 +19,9 @@ function SkillChip({ composer }: { composer: Composer }) {
   return (
     <span className="vl-chat-reference">
       <SparklesIcon size={13} className="shrink-0 text-accent" />
-      <Tooltip label={t('assistant.skillPicker.hint')}>
-        <span className="truncate text-ink">/{name}</span>
-      </Tooltip>
+      <span data-tooltip={t('assistant.skillPicker.hint')} className="truncate text-ink">
+        /{name}
+      </span>
       <IconButton
         className="vl-reach -mr-1 rounded-full p-0.5 transition-colors hover:text-ink"
         tooltip={false}

@@ -3,7 +3,6 @@ import { normalizeUploadMimeType } from '#models/assets/uploadMimeType.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { FileIcon, ImageIcon, NotebookTextIcon, XIcon } from '#ui/icons/icons.ts';
 import type { ChatInputReference } from '../input.ts';
 
@@ -83,9 +82,9 @@ export function ReferenceChips({
         ) : (
           <>
             <Icon size={variant === 'card' ? 16 : 13} className="shrink-0" />
-            <Tooltip label={title}>
-              <span className="truncate text-ink">{title}</span>
-            </Tooltip>
+            <span data-tooltip={title} className="truncate text-ink">
+              {title}
+            </span>
           </>
         )}
         {remove}

@@ -8,7 +8,6 @@ import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
@@ -92,15 +91,14 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
         titleText={title}
         title={
           canRename ? (
-            <Tooltip label={`${title} · ${t('ui2.threadView.manage.rename')}`}>
-              <button
-                type="button"
-                className="max-w-full truncate rounded-sm pointer-coarse:min-h-11"
-                onClick={() => setRenaming(true)}
-              >
-                {title}
-              </button>
-            </Tooltip>
+            <button
+              type="button"
+              data-tooltip={`${title} · ${t('ui2.threadView.manage.rename')}`}
+              className="max-w-full truncate rounded-sm pointer-coarse:min-h-11"
+              onClick={() => setRenaming(true)}
+            >
+              {title}
+            </button>
           ) : (
             title
           )

@@ -2,7 +2,6 @@ import type { KeyboardEvent } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -71,14 +70,13 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
   const title = detailHeaderTitle(workspace) || '…';
   if (workspace.readOnly) return <span className="line-clamp-2">{title}</span>;
   return (
-    <Tooltip label={t('detail.editTitleHint')}>
-      <button
-        type="button"
-        className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
-        onClick={workspace.title.startEditTitle}
-      >
-        {title}
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      data-tooltip={t('detail.editTitleHint')}
+      className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
+      onClick={workspace.title.startEditTitle}
+    >
+      {title}
+    </button>
   );
 }

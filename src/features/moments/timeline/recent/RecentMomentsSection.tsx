@@ -15,7 +15,6 @@ import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
 import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
 import { RecentMomentCard, type RecentMomentProps } from './RecentMomentCard.tsx';
@@ -33,18 +32,22 @@ function RecentMomentRow({ moment, title, date, onOpen, onReview }: RecentMoment
   const isOnItsWay = !live && ['processing', 'pending', 'uploaded'].includes(status);
   return (
     <li className="vl-u2-row flex items-center" data-type={moment.type} data-status={status}>
-      <Tooltip label={title}>
-        <button type="button" className="vl-u2-row__hit" data-list-item="" onClick={onOpen}>
-          <span className="vl-u2-row__leading">
-            {isOnItsWay ? <Spinner size={14} /> : <MomentTypeIcon moment={moment} live={live} />}
-          </span>
-          <span className="vl-u2-row__text">
-            <span className="vl-u2-row__title">{title}</span>
-            {preview && <span className="vl-u2-row__description">{preview}</span>}
-          </span>
-          <span className="vl-u2-row__meta">{date}</span>
-        </button>
-      </Tooltip>
+      <button
+        type="button"
+        data-tooltip={title}
+        className="vl-u2-row__hit"
+        data-list-item=""
+        onClick={onOpen}
+      >
+        <span className="vl-u2-row__leading">
+          {isOnItsWay ? <Spinner size={14} /> : <MomentTypeIcon moment={moment} live={live} />}
+        </span>
+        <span className="vl-u2-row__text">
+          <span className="vl-u2-row__title">{title}</span>
+          {preview && <span className="vl-u2-row__description">{preview}</span>}
+        </span>
+        <span className="vl-u2-row__meta">{date}</span>
+      </button>
       {onReview && (
         <IconButton
           className="vl-reach size-8 text-muted hover:text-ink"

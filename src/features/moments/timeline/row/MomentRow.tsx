@@ -1,6 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
@@ -83,33 +82,32 @@ export function MomentRow({
       data-menu-open={menuOpen || undefined}
     >
       {selection && <TimelineSelectionCheckbox title={title} selection={selection} />}
-      <Tooltip label={title}>
-        <button
-          ref={rowButton}
-          type="button"
-          className="vl-u2-moment__hit"
-          disabled={selection?.disabled}
-          aria-pressed={selection?.checked}
-          aria-current={(!selection && selected) || undefined}
-          aria-keyshortcuts={takesKeys ? (hasMenu ? 'Delete Shift+F10' : 'Delete') : undefined}
-          onClick={selection ? selection.onToggle : onOpen}
-          onKeyDown={takesKeys ? handleKey : undefined}
-          onContextMenu={hasMenu ? openMenuInstead : undefined}
-        >
-          {!titleOnly && time}
-          <span className="vl-u2-moment__text">
-            <span className="vl-u2-moment__title">
-              {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
-              <span className="truncate">{title}</span>
-            </span>
-            {preview && <span className="vl-u2-moment__preview">{preview}</span>}
-            {selection?.protected && (
-              <span className="vl-u2-moment__note">{t('timelineSelection.recordingActive')}</span>
-            )}
+      <button
+        ref={rowButton}
+        type="button"
+        data-tooltip={title}
+        className="vl-u2-moment__hit"
+        disabled={selection?.disabled}
+        aria-pressed={selection?.checked}
+        aria-current={(!selection && selected) || undefined}
+        aria-keyshortcuts={takesKeys ? (hasMenu ? 'Delete Shift+F10' : 'Delete') : undefined}
+        onClick={selection ? selection.onToggle : onOpen}
+        onKeyDown={takesKeys ? handleKey : undefined}
+        onContextMenu={hasMenu ? openMenuInstead : undefined}
+      >
+        {!titleOnly && time}
+        <span className="vl-u2-moment__text">
+          <span className="vl-u2-moment__title">
+            {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
+            <span className="truncate">{title}</span>
           </span>
-          {!titleOnly && meta}
-        </button>
-      </Tooltip>
+          {preview && <span className="vl-u2-moment__preview">{preview}</span>}
+          {selection?.protected && (
+            <span className="vl-u2-moment__note">{t('timelineSelection.recordingActive')}</span>
+          )}
+        </span>
+        {!titleOnly && meta}
+      </button>
       {!selection && <MomentStatusChip moment={moment} compact={titleOnly} />}
       {hasMenu && (
         <span className="vl-u2-moment__actions">

@@ -1,7 +1,6 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordedElsewhere } from '../../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -39,11 +38,13 @@ export function MomentStatusChip({
       const text = recording ? t('record.dockRecording') : t('moment.status.processing');
       if (compact) {
         return (
-          <Tooltip label={text}>
-            <span className={cn('vl-u2-moment__dot', className)} data-status="running">
-              <span className="sr-only">{text}</span>
-            </span>
-          </Tooltip>
+          <span
+            data-tooltip={text}
+            className={cn('vl-u2-moment__dot', className)}
+            data-status="running"
+          >
+            <span className="sr-only">{text}</span>
+          </span>
         );
       }
       return (

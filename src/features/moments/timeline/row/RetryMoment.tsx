@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
@@ -38,21 +37,20 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
   return (
     <>
       {offered && (
-        <Tooltip label={t('common.retry')}>
-          <button
-            type="button"
-            aria-label={`${text} · ${t('common.retry')}`}
-            className={cn(
-              'vl-u2-moment__status vl-reach max-w-3/5 shrink',
-              nobodySpoke ? 'text-muted' : statusTones.failed,
-              className,
-            )}
-            onClick={() => setAsking(true)}
-          >
-            <span className="truncate">{text}</span>
-            <RotateCwIcon size={14} aria-hidden className="shrink-0" />
-          </button>
-        </Tooltip>
+        <button
+          type="button"
+          aria-label={`${text} · ${t('common.retry')}`}
+          data-tooltip={t('common.retry')}
+          className={cn(
+            'vl-u2-moment__status vl-reach max-w-3/5 shrink',
+            nobodySpoke ? 'text-muted' : statusTones.failed,
+            className,
+          )}
+          onClick={() => setAsking(true)}
+        >
+          <span className="truncate">{text}</span>
+          <RotateCwIcon size={14} aria-hidden className="shrink-0" />
+        </button>
       )}
       <ConfirmDialog
         open={asking}

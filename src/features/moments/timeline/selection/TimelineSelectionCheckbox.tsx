@@ -1,5 +1,4 @@
 import { useTranslation } from '#i18n/texts.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 
 /** How a row takes part while several are being chosen. */
 export interface RowSelection {
@@ -19,17 +18,18 @@ export function TimelineSelectionCheckbox({ title, selection }: TimelineSelectio
   const { t } = useTranslation();
   const { checked, disabled, protected: isProtected, onToggle } = selection;
   return (
-    <Tooltip label={isProtected && t('timelineSelection.recordingProtected')}>
-      <label className="vl-u2-moment__check">
-        <input
-          type="checkbox"
-          className="size-4 accent-accent"
-          aria-label={t('timelineSelection.selectRecord', { title })}
-          checked={checked}
-          disabled={disabled}
-          onChange={onToggle}
-        />
-      </label>
-    </Tooltip>
+    <label
+      data-tooltip={isProtected ? t('timelineSelection.recordingProtected') : undefined}
+      className="vl-u2-moment__check"
+    >
+      <input
+        type="checkbox"
+        className="size-4 accent-accent"
+        aria-label={t('timelineSelection.selectRecord', { title })}
+        checked={checked}
+        disabled={disabled}
+        onChange={onToggle}
+      />
+    </label>
   );
 }

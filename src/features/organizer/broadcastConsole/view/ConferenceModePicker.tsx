@@ -3,7 +3,6 @@ import { managedRecordingApi } from '#features/continuity/api.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import { realtimeModeDiarizes } from '#features/recorder/transcriptionMode.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { PickerProps } from './pickerProps.ts';
 
@@ -57,17 +56,15 @@ export function ConferenceModePicker({
           const withSpeakers = mode === 'multilingual' && hasSpeakers;
           const hint = withSpeakers ? 'multilingualSpeakerHint' : (`${mode}Hint` as const);
           return (
-            <Tooltip key={mode} label={t(`conference.transcriptionMode.${hint}`)}>
-              <label>
-                <input
-                  type="radio"
-                  name={name}
-                  checked={mode === value}
-                  onChange={() => choose(mode)}
-                />
-                {t(`conference.transcriptionMode.${mode}`)}
-              </label>
-            </Tooltip>
+            <label key={mode} data-tooltip={t(`conference.transcriptionMode.${hint}`)}>
+              <input
+                type="radio"
+                name={name}
+                checked={mode === value}
+                onChange={() => choose(mode)}
+              />
+              {t(`conference.transcriptionMode.${mode}`)}
+            </label>
           );
         })}
       </div>

@@ -1,0 +1,127 @@
+import { hintPosition, hintPositionBeside } from './hintPosition.ts';
+import { showsInFull } from './showsInFull.ts';
+
+declare module 'react' {
+  interface HTMLAttributes<T> {
+    /** The hint of the element. What the element shows in full is left out of it. */
+    'data-tooltip'?: string;
+    /** Said after the hint, such as what a mark on the element stands for. */
+    'data-tooltip-detail'?: string;
+    /** Such as "⌘K". */
+    'data-tooltip-keys'?: string;
+  }
+}
+
+/** In milliseconds: so long the mouse rests on an element, unless it comes from another with a hint. */
+const delay = 350;
+
+const hintedAt = (target: EventTarget | null) =>
+  (target as Element).closest<HTMLElement>('[data-tooltip]');
+
+function place(hint: HTMLElement, anchor: Element): void {
+  const size = { width: hint.offsetWidth, height: hint.offsetHeight };
+  const { clientWidth, clientHeight } = hint.ownerDocument.documentElement;
+  const page = { width: clientWidth, height: clientHeight };
+  const target = anchor.getBoundingClientRect();
+  const column = anchor.closest('[data-hints="beside"]');
+  const { left, top } = column
+    ? hintPositionBeside(target, column.getBoundingClientRect(), size, page)
+    : hintPosition(target, size, page);
+  hint.style.left = `${left}px`;
+  hint.style.top = `${top}px`;
+}
+
+/** Shows the hints of a page: of what the mouse rests on, and of what a key has moved the focus to. */
+export function showTooltips(page: Document): void {
+  const hint = page.createElement('div');
+  hint.id = 'vl-tooltip';
+  hint.role = 'tooltip';
+  hint.className =
+    'vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
+  // Above dialogs, too, and above what fills the screen.
+  hint.popover = 'manual';
+
+  /** Whose hint is shown, or soon will be. */
+  let anchor: HTMLElement | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let lastHidden = -Infinity;
+
+  const changes = new MutationObserver((changed) => {
+    if (!page.contains(anchor!) || changed.some(({ type }) => type === 'attributes')) draw();
+  });
+
+  function hide(): void {
+    clearTimeout(timer);
+    if (hint.isConnected) lastHidden = performance.now();
+    if (anchor?.getAttribute('aria-describedby') === hint.id)
+      anchor.removeAttribute('aria-describedby');
+    anchor = undefined;
+    changes.disconnect();
+    hint.remove();
+  }
+
+  /** Writes what the element doesn't show itself, if there is anything. */
+  function draw(): void {
+    const { tooltip: label, tooltipDetail: detail, tooltipKeys: keys } = anchor!.dataset;
+    if (!label || !page.contains(anchor!)) return hide();
+    const write = (tag: 'span' | 'kbd', text?: string) =>
+      text ? [Object.assign(page.createElement(tag), { textContent: text })] : [];
+    const isRead = showsInFull(anchor!, label);
+    hint.replaceChildren(
+      ...write('span', isRead ? '' : label),
+      ...write('span', detail),
+      ...write('kbd', keys),
+    );
+    const said = hint.textContent;
+    if (!said) return hide();
+
+    if (!hint.isConnected) {
+      page.body.append(hint);
+      if ('showPopover' in hint) hint.showPopover();
+      changes.observe(page, {
+        childList: true,
+        subtree: true,
+        attributeFilter: ['data-tooltip', 'data-tooltip-detail', 'data-tooltip-keys'],
+      });
+    }
+    const name = anchor!.ariaLabel ?? anchor!.textContent;
+    if (!name.includes(said) && !anchor!.hasAttribute('aria-describedby'))
+      anchor!.setAttribute('aria-describedby', hint.id);
+    place(hint, anchor!);
+  }
+
+  function show(next: HTMLElement, wait = 0): void {
+    hide();
+    anchor = next;
+    timer = setTimeout(draw, wait);
+  }
+
+  const on = <Type extends keyof DocumentEventMap>(
+    type: Type,
+    listener: (event: DocumentEventMap[Type]) => void,
+  ) => page.addEventListener(type, listener, { capture: true, passive: true });
+
+  on('pointerover', ({ pointerType, target, relatedTarget }) => {
+    const next = hintedAt(target);
+    if (!next || next.contains(relatedTarget as Node) || pointerType === 'touch') return;
+    show(next, performance.now() - lastHidden < delay ? 0 : delay);
+  });
+  on('pointerout', ({ target, relatedTarget }) => {
+    if (anchor?.contains(target as Node) && !anchor.contains(relatedTarget as Node)) hide();
+  });
+  // Focus that the page itself moved, after a click or another key, asks nothing.
+  on('keyup', ({ key, target }) => {
+    const next = /^(Tab|Arrow)/.test(key) && hintedAt(target);
+    if (next && next !== anchor) show(next);
+  });
+  on('focusout', ({ target }) => {
+    if (anchor?.contains(target as Node)) hide();
+  });
+  on('keydown', ({ key }) => {
+    if (key === 'Escape') hide();
+  });
+  on('scroll', ({ target }) => {
+    if (anchor && (target as Node).contains(anchor)) hide();
+  });
+  on('pointerdown', hide);
+}
