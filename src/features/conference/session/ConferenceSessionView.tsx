@@ -98,37 +98,30 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
-      {isMissing ? (
-        <ConferenceNotFound />
-      ) : (
-        <>
-          <SessionAnnouncer streaming={streaming} />
-          <SessionHeading
-            session={detail.session}
-            venues={session.schedule.venues}
-            organizerName={detail.conference.organizer_display_name}
-            streaming={streaming}
-            minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
-          />
-          {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
-          <LostWords session={session} />
-          {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
-          <Workspace
-            session={session}
-            mediaInfo={tools.place}
-            schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
-            watching={isWatching}
-            onWatch={() => setWatching(true)}
-          />
-          {tools.part}
-        </>
-      )}
-      {isReadable && (
-        // It may come back in a moment: its visitors still have their words.
-        <Activity mode={isMissing ? 'hidden' : 'visible'}>
-          <SessionAssistant session={session} />
-        </Activity>
-      )}
+      {isMissing && <ConferenceNotFound />}
+      {/* It may come back in a moment: its visitors still have their words, and their place in what they watch. */}
+      <Activity mode={isMissing ? 'hidden' : 'visible'}>
+        <SessionAnnouncer streaming={streaming} />
+        <SessionHeading
+          session={detail.session}
+          venues={session.schedule.venues}
+          organizerName={detail.conference.organizer_display_name}
+          streaming={streaming}
+          minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
+        />
+        {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
+        <LostWords session={session} />
+        {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+        <Workspace
+          session={session}
+          mediaInfo={tools.place}
+          schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+          watching={isWatching}
+          onWatch={() => setWatching(true)}
+        />
+        {tools.part}
+        {isReadable && <SessionAssistant session={session} />}
+      </Activity>
     </PersonToneProvider>
   );
 }
@@ -137,9 +130,8 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
   const { detail, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');
-  usePageTitle(detail?.session.title);
-
   const isMissing = isGone || isNotFoundError(error);
+  usePageTitle(isMissing ? undefined : detail?.session.title);
 
   function content(): ReactNode {
     if (detail) return <ShownSession session={{ ...session, detail }} isMissing={isMissing} />;
