@@ -22,7 +22,7 @@ import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
-const edgesOf = (state: State) =>
+export const edgesOf = (state: State) =>
   new Collection(state, 'profile_relation_edge', ProfileRelationEdgeSchema);
 
 /** Files how two people around the user know each other. */

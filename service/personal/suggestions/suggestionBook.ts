@@ -87,10 +87,16 @@ export class SuggestionBook {
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
   }
 
-  /** The suggestion, if it is still to be decided. */
-  find(uid: number, id: string) {
+  /** The suggestion, if it is still to be decided. It rests on conversations, and goes with the last of them. */
+  find(uid: number, id: string): Suggestion | undefined {
     const found = this.#settled.get(id) ? undefined : this.#collection.find(uid, id);
-    return found && this.context.collections.moments.find(uid, found.sourceMomentId) && found;
+    if (!found) return undefined;
+    const { moments } = this.context.collections;
+    const evidence = found.evidence.filter(({ externalId }) => moments.find(uid, externalId));
+    const [first] = evidence;
+    if (!first) return undefined;
+    const sourceMomentId = BigInt(first.externalId);
+    return { ...found, evidence, mentionCount: evidence.length, sourceMomentId };
   }
 
   /** Whose voice it is, the service asks no longer once the user has said who speaks. */
@@ -224,7 +230,7 @@ export class SuggestionBook {
     const match = earlier ? undefined : this.#match(uid, payload);
     if (match === 'known') return undefined;
 
-    const known = earlier?.evidence ?? [];
+    const known = (earlier && this.find(uid, earlier.suggestionId)?.evidence) ?? [];
     const before = new Set(known.map(({ quote }) => quote));
     const quotes = new Set([first!, ...others].map(({ quote }) => quote));
     const source = EvidenceRefSource.VORLANE_MOMENT;
@@ -238,7 +244,6 @@ export class SuggestionBook {
       return this.#put(uid, {
         ...earlier,
         evidence: [...known, ...evidence],
-        mentionCount: earlier.mentionCount + added.length,
         updatedAt: now,
         etag: nextEtag(earlier),
       });
@@ -249,12 +254,10 @@ export class SuggestionBook {
         kind: kinds[payload.case!],
         dedupeKey,
         payload,
-        mentionCount: added.length,
         producers: [SuggestionProducer.SUMMARY],
         evidence,
         firstSuggestedAt: now,
         updatedAt: now,
-        sourceMomentId: id,
         etag: '1',
         ...match,
       }),

@@ -28,7 +28,7 @@ interface AccountDrawerRowProps {
 const AccountDrawerRow = ({ glyph, onClick, children }: AccountDrawerRowProps) => (
   <Button variant="ghost" className={row} onClick={onClick}>
     <span aria-hidden>{glyph}</span>
-    <span className="min-w-0 flex-1 truncate text-left">{children}</span>
+    <span className="min-w-0 flex-1 text-left">{children}</span>
     <ChevronRightIcon size={16} className="text-faint" />
   </Button>
 );

@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -43,7 +44,9 @@ afterEach(() => {
   useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
 });
 
-test('a source of an answer leads to the lines that it cites', async () => {
+/** Shows what an answer of the assistant cites. */
+function openSources(): void {
+  const segment_ids = ['gone', ...cited.map(({ segment_id }) => segment_id)];
   openInReview({
     kind: 'sources',
     key: 'answer',
@@ -53,14 +56,14 @@ test('a source of an answer leads to the lines that it cites', async () => {
         source: 'vorlane_moment',
         external_id: String(momentId),
         content: 'As the assistant remembers it',
-        source_anchor: {
-          kind: 'moment_transcript',
-          transcript_revision: 1,
-          segment_ids: ['gone', ...cited.map(({ segment_id }) => segment_id)],
-        },
+        source_anchor: { kind: 'moment_transcript', transcript_revision: 1, segment_ids },
       },
     ],
   });
+}
+
+test('a source of an answer leads to the lines that it cites', async () => {
+  openSources();
   const words = cited.map(({ text }) => text).join(' ');
   await expect.element(page.getByText(words)).toBeVisible();
   await page.getByRole('button', { name: 'Source 1: Recording' }).click();
@@ -120,4 +123,15 @@ test('a recording that the user deletes goes out of the pane', async () => {
   await useMomentStore.getState().deleteMoment(id);
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
   await expect.element(heading).not.toBeInTheDocument();
+});
+
+test('a source of an answer is read as it is now', async () => {
+  openSources();
+  const [{ segment_id, text }] = cited as [EditableTranscriptSegment];
+  await expect.element(page.getByText(text)).toBeVisible();
+  const { revision } = (await transcriptsApi.getMomentTranscript(momentId))!;
+  const edit = { kind: 'upsert', segment_id, text: 'Corrected elsewhere.' } as const;
+  await transcriptsApi.updateMomentTranscript(momentId, [edit], revision);
+  comeBackLater();
+  await expect.element(page.getByText('Corrected elsewhere.')).toBeVisible();
 });

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
@@ -16,6 +17,7 @@ import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -56,14 +58,15 @@ function useReviewedMoment(momentId: number) {
   }
   useRevalidation(look, { always: true });
 
-  const version = useMomentStore((state) => {
-    const known = knownMoment(state, momentId);
-    return known && versionOf(known);
-  });
-  const transcript = useMomentStore((state) => openDetail(state, momentId)?.editable_transcript);
-  useEffect(() => {
+  const known = useMomentStore(
+    useShallow((state) => {
+      const moment = knownMoment(state, momentId);
+      return [moment && versionOf(moment), openDetail(state, momentId)?.editable_transcript];
+    }),
+  );
+  useOnChange(known, () => {
     if (current().value) void refresh();
-  }, [version, transcript, current, refresh]);
+  });
   return loaded;
 }
 

@@ -1,8 +1,10 @@
-import { useEffect, useState } from 'react';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { CitedTranscripts } from './citedSource.ts';
 
 async function loadSegments(momentId: number) {
@@ -11,25 +13,27 @@ async function loadSegments(momentId: number) {
   return new Map(segments.map((segment) => [segment.segment_id, segment]));
 }
 
-/** The transcripts that the references cite, each asked for once. One that fails is left out. */
+const none: CitedTranscripts = new Map();
+
+/** Each transcript is asked for once. One that fails is left as it was. */
+async function loadTranscripts(momentIds: number[], before = none): Promise<CitedTranscripts> {
+  const load = async (id: number) => {
+    const known = before.get(id) ?? new Map<string, EditableTranscriptSegment>();
+    return [id, await loadSegments(id).catch(() => known)] as const;
+  };
+  return new Map(await Promise.all(momentIds.map(load)));
+}
+
+/** The transcripts that the references cite, as they are now. */
 export function useCitedTranscripts(references: ProfileChatReference[]): CitedTranscripts {
-  const [transcripts, setTranscripts] = useState<CitedTranscripts>(new Map());
-  useEffect(() => {
-    let current = true;
-    const cited = references
-      .map(citationMomentReference)
-      .flatMap((moment) => (moment && moment.segmentIds.length > 0 ? [moment.momentId] : []));
-    for (const momentId of new Set(cited)) {
-      loadSegments(momentId).then(
-        (segments) => {
-          if (current) setTranscripts((known) => new Map(known).set(momentId, segments));
-        },
-        () => undefined,
-      );
-    }
-    return () => {
-      current = false;
-    };
-  }, [references]);
-  return transcripts;
+  const cited = references
+    .map(citationMomentReference)
+    .flatMap((moment) => (moment && moment.segmentIds.length > 0 ? [moment.momentId] : []));
+  const momentIds = [...new Set(cited)];
+  const { value = none, refresh } = useLoaded<CitedTranscripts>(
+    momentIds.join() || undefined,
+    (_, before) => loadTranscripts(momentIds, before),
+  );
+  useRevalidation(refresh, { canRefresh: () => value !== none });
+  return value;
 }

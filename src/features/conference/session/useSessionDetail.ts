@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
@@ -78,12 +79,7 @@ export function useSessionDetail(
     [latest, replace],
   );
 
-  const shownLanguage = useRef(documentLanguage);
-  useEffect(() => {
-    if (shownLanguage.current === documentLanguage) return;
-    shownLanguage.current = documentLanguage;
-    void reload();
-  }, [documentLanguage, reload]);
+  useOnChange(documentLanguage, reload);
 
   return { ...loaded, isGone, answers, refresh };
 }

@@ -119,7 +119,7 @@ export function SuggestionRow({
         <Icon size={17} />
       </span>
       <div className="vl-suggestion__text">
-        <p className={cn('text-sm font-medium', compact ? 'truncate' : 'wrap-anywhere')}>
+        <p className={cn('text-sm font-medium wrap-anywhere', compact && 'line-clamp-2')}>
           <Title suggestion={suggestion} />
         </p>
         {isPerson && role && <Note>{t('suggestions.suggestedRelation', { role })}</Note>}

@@ -1,8 +1,8 @@
-import { useEffect, useRef } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activityApi } from './api.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { lastWeeks } from './days.ts';
 
@@ -18,13 +18,10 @@ export function useActivity(daysUntilToday: () => Days, momentCount: number) {
   const activity = useLoaded(currentSessionGeneration(), () => requestActivity(daysUntilToday()));
   const { reload, refresh } = activity;
   useRevalidation(refresh);
-  const lastCount = useRef(momentCount);
-  useEffect(() => {
-    const before = lastCount.current;
-    lastCount.current = momentCount;
+  useOnChange(momentCount, (before) => {
     // Several at once are the list that has come, and no news.
     const isFirstList = before === 0 && momentCount > 1;
-    if (before !== momentCount && !isFirstList) void reload();
-  }, [momentCount, reload]);
+    if (!isFirstList) void reload();
+  });
   return activity;
 }

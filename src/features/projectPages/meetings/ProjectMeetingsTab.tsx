@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
@@ -13,6 +13,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
@@ -53,14 +54,10 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   });
   const { items = [], next_page_token } = meetings.value ?? {};
 
-  const { linked_moment_count: count } = project;
-  const lastCount = useRef(count);
-  const takeCount = useEffectEvent(() => {
-    if (count !== lastCount.current && !meetings.hasReadOn) void meetings.refresh();
-    lastCount.current = count;
-  });
   // What was recorded without a network is filed while somebody reads this, and others add to it.
-  useEffect(() => takeCount(), [count]);
+  useOnChange(project.linked_moment_count, () => {
+    if (!meetings.hasReadOn) void meetings.refresh();
+  });
 
   const link = (momentIds: number[]) =>
     change({
