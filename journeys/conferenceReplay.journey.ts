@@ -41,3 +41,30 @@ test('who cannot be shown the video hears the talk, and comes back to the video'
   await page.getByRole('button', { name: 'Back to the video' }).click();
   await expect(page.getByText('Part 1 of 2')).toBeVisible();
 });
+
+test('a session that is taken back for a moment is silent, and has kept the place of its replay', async ({
+  page,
+  service,
+}) => {
+  await openTalk(page);
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  const line = page.getByText('Begin with one thing that you own twice');
+  await line.click();
+  await expect.poll(() => secondsPlayed(page)).toBeGreaterThan(20);
+
+  const lookAgain = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  const sessionId = new URL(page.url()).pathname.split('/').at(-1);
+  const session = `GET /conferences/sharing-streets/sessions/${sessionId}`;
+  // It looks whether only the broadcast is gone.
+  await service.script(session, { status: 404 }, 2);
+  await lookAgain();
+  await expect(page.getByText('This event doesn’t exist')).toBeVisible();
+  await expect(line).toBeHidden();
+  await expect(page).not.toHaveTitle(/Forty-two tools/);
+  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.paused)).toBe(
+    true,
+  );
+  await lookAgain();
+  await expect(line).toBeVisible();
+  expect(await secondsPlayed(page)).toBeGreaterThan(20);
+});

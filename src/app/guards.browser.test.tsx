@@ -2,6 +2,7 @@ import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   beginLocalCommit,
@@ -11,7 +12,7 @@ import {
 import { navigateThrough } from '#routing/navigation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { RequireSignIn } from './guards.tsx';
+import { RequireEnterpriseKnowledge, RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './signOut.ts';
 import { reloadPage } from './reloadPage.ts';
 
@@ -39,4 +40,18 @@ test('nobody fills in a sign-in page that is about to load anew', async () => {
   linkLocalCommitToRecovery('refused-by-the-disk', commit);
   await expect.poll(() => drawn.textContent).toBe('Sign in: The session has ended');
   endLocalCommit(commit);
+});
+
+test('a service that cannot say whether there is a page sends nobody away from it', async () => {
+  await service.script('GET /auth/config', { status: 500 });
+  const page = <RequireEnterpriseKnowledge>What we know</RequireEnterpriseKnowledge>;
+  const routes = [
+    { path: '/', element: 'Home' },
+    { path: '/enterprise/knowledge', element: page },
+  ];
+  const router = createMemoryRouter(routes, { initialEntries: ['/enterprise/knowledge'] });
+  const drawn = renderElement(<RouterProvider router={router} />);
+  await expect.poll(() => drawn.querySelector('button')).not.toBeNull();
+  drawn.querySelector('button')!.click();
+  await expect.poll(() => drawn.textContent).toBe('What we know');
 });

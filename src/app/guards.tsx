@@ -8,6 +8,7 @@ import {
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 
@@ -48,8 +49,13 @@ export function RequireOnboarding({ children }: Guarded) {
 }
 
 export function RequireEnterpriseKnowledge({ children }: Guarded) {
-  const { config, loaded, load } = useAuthConfigStore();
+  const { config, error, load } = useAuthConfigStore();
   useEffect(() => void load(), [load]);
-  if (!loaded) return <PageSpinner />;
-  return isEnterpriseEdition(config) ? children : <Navigate to={appRoutes.home} replace />;
+  return (
+    <LoadedView loaded={{ value: config, error, reload: load }} placeholder={<PageSpinner />}>
+      {(known) =>
+        isEnterpriseEdition(known) ? children : <Navigate to={appRoutes.home} replace />
+      }
+    </LoadedView>
+  );
 }

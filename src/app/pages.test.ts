@@ -30,7 +30,8 @@ test.each([
     '/meetings/expo/manage',
     undefined,
   ],
-  ['/meetings/expo', 'conference.conferenceInfo', undefined, undefined],
+  ['/meetings/expo', 'conference.conferenceInfo', '/meetings', undefined],
+  ['/meetings/manage', 'userMenu.conferences', '/', undefined],
   ['/nowhere/at/all', 'common.pageNotFound', undefined, undefined],
 ])('knows the place of %s', (path, title, parent, tab) => {
   expect(pageAt(path)?.title).toBe(title);
@@ -43,7 +44,8 @@ test.each([
   ['/chat/session-1', false, false],
   ['/growth/invite', false, false],
   ['/moments/7', true, true],
-  ['/meetings', true, false],
+  ['/meetings', true, true],
+  ['/nowhere', true, false],
 ])(
   'gives %s a header in the mini program (%s) and in the mobile shell (%s)',
   (path, web, shell) => {

@@ -8,6 +8,8 @@ export const conferencePages: Page[] = [
     title: 'conference.listTitle',
     component: lazyPage('conferences', () => import('./directory/ConferencesPage.tsx')),
     frame: 'conference',
+    parent: appRoutes.home,
+    without: ['tabs'],
     key: appRoutes.conferences,
     keywords: ['events'],
   },
@@ -16,6 +18,7 @@ export const conferencePages: Page[] = [
     title: 'conference.conferenceInfo',
     component: lazyPage('conference-detail', () => import('./detail/ConferenceDetailPage.tsx')),
     frame: 'conference',
+    parent: appRoutes.conferences,
     key: appRoutes.conferences,
   },
   {

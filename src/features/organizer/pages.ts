@@ -18,6 +18,8 @@ export const organizerPages: Page[] = [
     title: 'userMenu.conferences',
     component: organizerPage('organizer-conferences'),
     frame: 'conference',
+    parent: appRoutes.home,
+    without: ['tabs'],
     signedIn: true,
     key: appRoutes.conferences,
     keywords: ['events'],

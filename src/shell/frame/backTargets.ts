@@ -12,9 +12,11 @@ export const parentPath = (path: string, settingsParent?: string): string | unde
 
 /** The tab that a page belongs to, found along the way back. */
 export function tabForPath(path: string, settingsParent?: string): string | undefined {
-  if (pageAt(path)?.without?.includes('tabs')) return undefined;
   let current: string | undefined = path;
-  while (current && !tabPaths.includes(current)) current = parentPath(current, settingsParent);
+  while (current && !tabPaths.includes(current)) {
+    if (pageAt(current)?.without?.includes('tabs')) return undefined;
+    current = parentPath(current, settingsParent);
+  }
   return current;
 }
 

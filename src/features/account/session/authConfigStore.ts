@@ -1,25 +1,26 @@
 import { create } from 'zustand';
-import { requestAuthConfig } from '#features/account/requestAuthConfig.ts';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { requestAuthConfig } from '#features/account/requestAuthConfig.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import type { AuthConfig } from './authConfig.ts';
 
-interface AuthConfigState {
-  config: AuthConfig | null;
-  /** True after a failed load, too, so that nobody waits for ever. */
-  loaded: boolean;
+interface AuthConfigState extends Loading {
+  /** Absent until the service has told. */
+  config?: AuthConfig;
+  /** Asks unless it is known. */
   load(): Promise<void>;
 }
 
 /** The sign-in configuration, which belongs to the service and not to a user. */
 export const useAuthConfigStore = create<AuthConfigState>()((set, get) => ({
-  config: null,
-  loaded: false,
+  loading: false,
   load: singleFlight(async () => {
     if (get().config) return;
-    const config = await requestAuthConfig().catch(() => null);
-    set({ config, loaded: true });
+    await loadInto(set, async () => ({ config: await retry(requestAuthConfig, retryDelayAfter) }));
   }),
 }));
 
-export const isEnterpriseEdition = (config: AuthConfig | null): boolean =>
+export const isEnterpriseEdition = (config: AuthConfig | undefined): boolean =>
   config?.edition === 'enterprise';

@@ -17,6 +17,6 @@ export const loadConfig = (store: LoginStore): Promise<void> =>
   loadInto(store.setState, async () => {
     const config = await takeAuthConfig();
     // What the visitor sees once inside asks for the same.
-    useAuthConfigStore.setState({ config, loaded: true });
+    useAuthConfigStore.setState({ config, error: undefined });
     return { config, mode: modeWith(config, store.getState().mode) };
   });

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { usePlaybackReport } from '../reading/playbackPosition.ts';
 import { locateReplayPosition, replayDuration, replayPartOffsets } from './timeline.ts';
@@ -32,6 +32,9 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const pending = useRef<PendingSeek>(undefined);
   /** Asked for before there was anything to play. */
   const early = useRef<{ positionMs: number; play: boolean }>(undefined);
+
+  // Where the session is taken back for a moment, its player is only hidden.
+  useEffect(() => () => element?.pause(), [element]);
 
   const localMs = () => (element?.currentTime || localSeconds) * 1000;
 

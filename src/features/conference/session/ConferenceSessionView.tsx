@@ -1,4 +1,5 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
+import { Navigate, useLocation } from 'react-router';
 import { useTranslation } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -98,50 +99,51 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
-      {isMissing ? (
-        <ConferenceNotFound />
-      ) : (
-        <>
-          <SessionAnnouncer streaming={streaming} />
-          <SessionHeading
-            session={detail.session}
-            venues={session.schedule.venues}
-            organizerName={detail.conference.organizer_display_name}
-            streaming={streaming}
-            minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
-          />
-          {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
-          <LostWords session={session} />
-          {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
-          <Workspace
-            session={session}
-            mediaInfo={tools.place}
-            schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
-            watching={isWatching}
-            onWatch={() => setWatching(true)}
-          />
-          {tools.part}
-        </>
-      )}
-      {isReadable && (
-        // It may come back in a moment: its visitors still have their words.
-        <Activity mode={isMissing ? 'hidden' : 'visible'}>
-          <SessionAssistant session={session} />
-        </Activity>
-      )}
+      {isMissing && <ConferenceNotFound />}
+      {/* It may come back in a moment: its visitors still have their words, and their place in what they watch. */}
+      <Activity mode={isMissing ? 'hidden' : 'visible'}>
+        <SessionAnnouncer streaming={streaming} />
+        <SessionHeading
+          session={detail.session}
+          venues={session.schedule.venues}
+          organizerName={detail.conference.organizer_display_name}
+          streaming={streaming}
+          minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
+        />
+        {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
+        <LostWords session={session} />
+        {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+        <Workspace
+          session={session}
+          mediaInfo={tools.place}
+          schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+          watching={isWatching}
+          onWatch={() => setWatching(true)}
+        />
+        {tools.part}
+        {isReadable && <SessionAssistant session={session} />}
+      </Activity>
     </PersonToneProvider>
   );
 }
 
+/** Leads from a broadcast that is gone to what there is of its session. */
+function WayToSession() {
+  const { search, state } = useLocation();
+  const query = new URLSearchParams(search);
+  query.delete('broadcast');
+  return <Navigate to={{ search: query.toString() }} state={state} replace />;
+}
+
 /** The page of a session, whatever is known of it. */
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
-  const { detail, isGone, error, reload } = session;
+  const { detail, broadcastId, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');
-  usePageTitle(detail?.session.title);
-
   const isMissing = isGone || isNotFoundError(error);
+  usePageTitle(isMissing ? undefined : detail?.session.title);
 
   function content(): ReactNode {
+    if (isMissing && broadcastId) return <WayToSession />;
     if (detail) return <ShownSession session={{ ...session, detail }} isMissing={isMissing} />;
     if (isMissing) return <ConferenceNotFound />;
     if (error === undefined) return <Placeholder />;

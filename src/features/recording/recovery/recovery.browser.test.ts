@@ -80,6 +80,7 @@ test('a paused recording is offered as its user wanted it last, though the servi
   await device.record(3);
   await device.send();
   await recording.seal(await recording.request(RecordingControlAction.PAUSE));
+  await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
   const { recording: left } = device.lose();
   left.dispose();
   expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: true });

@@ -19,6 +19,7 @@ import { AppleAccountActions } from '#features/account/signin/binding/AppleAccou
 import { useAppleBinding } from '#features/account/signin/binding/useAppleBinding.ts';
 import { useWechatBinding } from '#features/account/signin/binding/useWechatBinding.ts';
 import { isPlainBrowserBuild } from '#hosts/facts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
@@ -104,7 +105,7 @@ const contacts = [
 export function SignInSection() {
   const { t } = useTranslation();
   const { user, loadMe } = useAuthStore();
-  const config = useAuthConfigStore((state) => state.config);
+  const { config, error: configError, load: loadConfig } = useAuthConfigStore();
   const passwordConfigured = usePasswordConfigured();
   const [binding, setBinding] = useState<ContactMode>();
   // The page may have stood for days, while another device added a way.
@@ -142,6 +143,9 @@ export function SignInSection() {
         <AppleRow />
         <WechatRow />
       </SettingsCard>
+      {!config && configError !== undefined && (
+        <LoadFailedView variant="inline" cause={configError} onRetry={loadConfig} />
+      )}
       <BindContactSheet
         mode={binding}
         passwordConfigured={passwordConfigured.value === true}

@@ -18,7 +18,7 @@ export function isBound(user: User | null, method: SignInMethod): boolean {
 }
 
 /** Whether the service lets users add this way to sign in. */
-export function isOffered(config: AuthConfig | null, method: SignInMethod): boolean {
+export function isOffered(config: AuthConfig | undefined, method: SignInMethod): boolean {
   const way = config?.provider_capabilities.find(({ provider }) => provider === method);
   const needsCode = method === 'email' || method === 'phone';
   return way?.binding_enabled === true && (!needsCode || way.code_delivery_enabled);
