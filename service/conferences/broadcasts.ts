@@ -110,6 +110,18 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
   store.collections.broadcasts.delete(uid, broadcastId);
 }
 
+/** Whoever deletes a recording deletes its sound, which its video has, too. */
+export function forgetFilmed(store: Store, uid: number, momentId: bigint) {
+  for (const { item: broadcast } of store.collections.broadcasts.all()) {
+    const stretches = airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []);
+    const deleted = stretches.findIndex(
+      (stretch) => stretch.uid === uid && stretch.momentId === String(momentId),
+    );
+    if (deleted >= 0)
+      forgetVideos(store, broadcast, (filmed) => turnOf(stretches, filmed) === deleted);
+  }
+}
+
 /** Whoever sends the broadcast is off the air, while the device goes on. */
 export function takeOffAir(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
   const recording = broadcastRecordingOf(store, broadcast);

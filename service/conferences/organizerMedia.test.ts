@@ -211,10 +211,11 @@ test('a colleague who goes on with a broadcast may say what they record after al
   await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
 });
 
-test('a video belongs to the device that filmed it, however late the service hears of it', async () => {
+test('a video belongs to the recording of its device, however late the service hears of it, and goes with it', async () => {
   const broadcast = await openBroadcast('Nets');
   const { own, shown, broadcastId } = broadcast;
   const at = (minute: number) => new Date(Date.UTC(2030, 0, 1, 9, minute));
+  const recordings: string[] = [];
   for (const minute of [0, 10]) {
     const recorder = new TestRecorder(client, {
       managedMomentOccurredAt: timestampFromDate(at(minute)),
@@ -222,6 +223,7 @@ test('a video belongs to the device that filmed it, however late the service hea
     await recorder.connect();
     const { momentId } = await recorder.read();
     await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+    recordings.push(momentId);
   }
   const uploads: string[] = [];
   for (const minute of [11, 1]) {
@@ -237,6 +239,8 @@ test('a video belongs to the device that filmed it, however late the service hea
     return parts.map(({ playbackUrl }) => uploads.findIndex((id) => playbackUrl.includes(id)));
   };
   await expect.poll(seen).toEqual([1, 0]);
+  await ask(`DELETE /moments/${recordings[0]}`);
+  expect(await seen()).toEqual([0]);
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {

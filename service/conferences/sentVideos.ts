@@ -30,8 +30,14 @@ type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 export const uploadsOf = ({ collections }: Store, { broadcastId }: Named) =>
   collections.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
-export function forgetVideos(store: Store, broadcast: Named) {
+/** Those of one recording, or of the whole broadcast. */
+export function forgetVideos(
+  store: Store,
+  broadcast: Named,
+  isMeant: (filmed: Filmed) => boolean = () => true,
+) {
   for (const { uid, item } of uploadsOf(store, broadcast)) {
+    if (!isMeant(filmedIn(uid, item))) continue;
     store.objects.delete(videoKey(uid, item));
     store.objects.deleteFolder(partsFolder(uid, item));
     store.collections.replayUploads.delete(uid, item.replayUploadId);

@@ -24,6 +24,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
+import { forgetFilmed } from '../conferences/broadcasts.ts';
 import { forgetQuotes } from '../profile/forgetQuotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
@@ -175,6 +176,7 @@ export const moments: Controller = (context) => {
 
   function forget(uid: number, { moment, sources }: MomentDetailMessage) {
     const { id, summaryRunId } = moment!;
+    forgetFilmed(context, uid, id);
     for (const { assetId } of sources) {
       const asset = collections.assets.find(uid, assetId);
       if (asset) objects.delete(asset.uri);
