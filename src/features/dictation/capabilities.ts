@@ -1,5 +1,5 @@
 import { createRetryRunner } from '#transport/calls/retryRunner.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 
@@ -9,14 +9,24 @@ export const dictationEncoding = 'pcm_s16le';
 const requests = createRetryRunner();
 let answer: Promise<DictationCapabilitiesRecord | undefined> | undefined;
 
-/** What the service can do with speech; nothing where it doesn't say. Asked once in a session. */
-export const loadDictationCapabilities = (): Promise<DictationCapabilitiesRecord | undefined> =>
-  (answer ??= requests.run(() => dictationApi.getDictationCapabilities()).catch(() => undefined));
-
-onSessionReset(() => {
+function forget(): void {
   requests.reset();
   answer = undefined;
-});
+}
+
+/** What the service can do with speech; nothing where it doesn't say, and then the next text field asks again. */
+export function loadDictationCapabilities(): Promise<DictationCapabilitiesRecord | undefined> {
+  const isSameSession = sessionGuard();
+  answer ??= requests
+    .run(() => dictationApi.getDictationCapabilities())
+    .catch(() => {
+      if (isSameSession()) forget();
+      return undefined;
+    });
+  return answer;
+}
+
+onSessionReset(forget);
 
 export const canDictate = (
   capabilities: DictationCapabilitiesRecord,

@@ -6,6 +6,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { loadDictationCapabilities } from './capabilities.ts';
 import { VoiceDictationButton } from './VoiceDictationButton.tsx';
 
 function Note() {
@@ -77,4 +78,11 @@ test('a connection that closes ends the dictation and says so', async () => {
   await expect.element(page.getByText('The connection was lost.')).toBeVisible();
   await expect.element(button('Dictate')).toBeEnabled();
   expect(spoken()).toBe('');
+});
+
+test('a text field asks again where the last one got no answer', async () => {
+  resetSession();
+  await service.script('GET /dictation/capabilities', { status: 500 });
+  expect(await loadDictationCapabilities()).toBeUndefined();
+  expect(await loadDictationCapabilities()).toBeDefined();
 });

@@ -6,6 +6,8 @@ import { MonthCalendar } from './MonthCalendar.tsx';
 interface DayPopoverProps {
   label: string;
   day?: Date;
+  /** Where the calendar opens as long as none is chosen; else today. */
+  likelyDay?: Date;
   onSelect: (day: Date) => void;
   /** The button that opens it. */
   children: ReactElement;
@@ -25,11 +27,11 @@ function focusDay(event: Event): void {
 }
 
 /** A calendar that opens at the chosen day, and closes with the next choice. */
-export function DayPopover({ label, day, onSelect, children }: DayPopoverProps) {
+export function DayPopover({ label, day, likelyDay, onSelect, children }: DayPopoverProps) {
   const [open, setOpen] = useState(false);
   const [month, setMonth] = useState(() => new Date());
   function toggle(opened: boolean): void {
-    if (opened) setMonth(day ?? new Date());
+    if (opened) setMonth(day ?? likelyDay ?? new Date());
     setOpen(opened);
   }
   return (

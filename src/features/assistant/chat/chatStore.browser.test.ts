@@ -8,7 +8,7 @@ import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
-import { activeThread } from './threads/threadLists.ts';
+import { activeThread, threadsOfProject } from './threads/threadLists.ts';
 import type { ChatThread } from './threads/thread.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
@@ -265,6 +265,14 @@ test('words and files for a project that the user no longer has are found in a p
   useDraftStore.getState().setDraft(thread(), '');
   await store().leaveProject('gone');
   expect(draftOf(thread())).toBe('');
+});
+
+test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
+  localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
+  await store().loadThreads();
+  await expect
+    .poll(() => threadsOfProject(store().threads).map(draftOf))
+    .toContain('Who moves out?');
 });
 
 test('first questions that failed wait for their writer after a reload, each in its thread', async () => {

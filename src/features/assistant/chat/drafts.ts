@@ -106,6 +106,16 @@ export const createDraftStore = () =>
           if (next) keep(thread, next);
           else keep(thread, '', (text = '') => [question, before].includes(text.trim()));
         },
+        /** The projects for which words wait in threads that the service doesn't know. */
+        projectsWrittenFor(): string[] {
+          const userId = currentUserId();
+          const places =
+            userId === undefined ? [] : copies(userId).flatMap((copy) => Object.keys(copy.read()));
+          const ofProjects = places.filter(
+            (place) => place.startsWith(newPlace) && place !== newPlace,
+          );
+          return [...new Set(ofProjects)].map((place) => place.slice(newPlace.length));
+        },
         /** Gives what an earlier page has left in threads that are gone by now, and keeps it there no longer. */
         takeFromDeleted(isDeleted: (threadId: string) => boolean): string {
           const left = get().left();

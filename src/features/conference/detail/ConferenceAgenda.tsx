@@ -9,6 +9,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { AddressSearchField } from '../AddressSearchField.tsx';
+import { EventTimes } from '../EventTimes.tsx';
 import { ConferenceAgendaList } from './ConferenceAgendaList.tsx';
 import { ConferenceVenueRail } from './ConferenceVenueRail.tsx';
 import type { ConferenceDetail } from './useConferenceDetail.ts';
@@ -84,6 +85,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
   const { programme, days, day, sessions, processing, view, selectDay } = detail;
   const { slug, session_count } = conference;
   const isComplete = !programme.value?.next_page_token;
+  const [first, last] = [day?.sessions[0], day?.sessions.at(-1)];
 
   function body() {
     if (view === 'calendar' && day)
@@ -139,6 +141,12 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
         />
       </div>
       <AgendaFilters detail={detail} />
+      {first && last && (
+        <EventTimes
+          times={[first.starts_at, last.ends_at || last.starts_at]}
+          timeZone={conference.time_zone}
+        />
+      )}
       {body()}
       {!isComplete && (
         <MoreButton

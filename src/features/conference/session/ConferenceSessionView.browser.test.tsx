@@ -14,20 +14,33 @@ beforeEach(() => service.reset());
 
 const slug = 'harbour-day';
 
-test('whoever asks something in a session that is taken back for a moment still has their words', async () => {
+const talk = 'A walk along the quay';
+
+/** Opens the page of a session, and tells its number. */
+async function openSession(query = ''): Promise<string> {
   const answer = await fetch(`${service.address}/api/v1/conferences/${slug}/sessions`);
   const { sessions } = (await answer.json()) as {
     sessions: { sessions: { sessionId: string; title: string }[] };
   };
-  const { sessionId } = sessions.sessions.find(({ title }) => title === 'A walk along the quay')!;
+  const { sessionId } = sessions.sessions.find(({ title }) => title === talk)!;
   const path = pathPattern(appRoutes.conferenceSession(':slug', ':sessionId'));
   renderElement(
-    <MemoryRouter initialEntries={[appRoutes.conferenceSession(slug, sessionId)]}>
+    <MemoryRouter initialEntries={[appRoutes.conferenceSession(slug, sessionId) + query]}>
       <Routes>
         <Route path={path} element={<ConferenceSessionPage />} />
       </Routes>
     </MemoryRouter>,
   );
+  return sessionId;
+}
+
+test('the link to a broadcast that was deleted leads to its session', async () => {
+  await openSession('?broadcast=987654');
+  await expect.element(page.getByRole('heading', { name: talk })).toBeVisible();
+});
+
+test('whoever asks something in a session that is taken back for a moment still has their words', async () => {
+  const sessionId = await openSession();
   await page.getByRole('button', { name: 'Assistant' }).click();
   const question = page.getByRole('textbox', { name: 'Ask' });
   await question.fill('How high was it?');

@@ -1,4 +1,5 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
+import { Navigate, useLocation } from 'react-router';
 import { useTranslation } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -126,14 +127,23 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
   );
 }
 
+/** Leads from a broadcast that is gone to what there is of its session. */
+function WayToSession() {
+  const { search, state } = useLocation();
+  const query = new URLSearchParams(search);
+  query.delete('broadcast');
+  return <Navigate to={{ search: query.toString() }} state={state} replace />;
+}
+
 /** The page of a session, whatever is known of it. */
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
-  const { detail, isGone, error, reload } = session;
+  const { detail, broadcastId, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   const isMissing = isGone || isNotFoundError(error);
   usePageTitle(isMissing ? undefined : detail?.session.title);
 
   function content(): ReactNode {
+    if (isMissing && broadcastId) return <WayToSession />;
     if (detail) return <ShownSession session={{ ...session, detail }} isMissing={isMissing} />;
     if (isMissing) return <ConferenceNotFound />;
     if (error === undefined) return <Placeholder />;

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -62,27 +63,29 @@ export function ReplayDownloads({ detail, replay, hasAudioLoader }: ReplayDownlo
   return (
     <>
       {(['video', 'audio'] as const).map((kind) => (
-        <ExportButton
-          key={kind}
-          icon={look[kind].icon}
-          disabled={!isPlayable(kind) || downloading}
-          onClick={() => void download(kind)}
-        >
-          {t(downloading ? 'conference.export.downloading' : look[kind].download)}
-        </ExportButton>
-      ))}
-      {parts.length > 1 &&
-        !isUnreadable &&
-        parts.map(({ part_number }) => (
+        <Fragment key={kind}>
           <ExportButton
-            key={part_number}
-            icon={DownloadIcon}
-            disabled={downloading}
-            onClick={() => void download(knownKind, part_number)}
+            icon={look[kind].icon}
+            disabled={!isPlayable(kind) || downloading}
+            onClick={() => void download(kind)}
           >
-            {t('conference.export.part', { n: part_number })}
+            {t(downloading ? 'conference.export.downloading' : look[kind].download)}
           </ExportButton>
-        ))}
+          {kind === knownKind &&
+            parts.length > 1 &&
+            !isUnreadable &&
+            parts.map(({ part_number }) => (
+              <ExportButton
+                key={part_number}
+                icon={DownloadIcon}
+                disabled={downloading}
+                onClick={() => void download(kind, part_number)}
+              >
+                {t('conference.export.part', { n: part_number })}
+              </ExportButton>
+            ))}
+        </Fragment>
+      ))}
       {downloading && (
         <Button variant="ghost" size="sm" onClick={cancel}>
           {t('common.cancel')}

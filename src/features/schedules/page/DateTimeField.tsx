@@ -20,7 +20,7 @@ interface DateTimeFieldProps {
   error?: string;
   /** What a day gets that is chosen first. */
   usualTime: string;
-  /** What it ends, like "2026-03-05T09:00": on the same day, unless another one is chosen. Else it is to come. */
+  /** What it ends or belongs to, like "2026-03-05T09:00" or "2026-03-05": on the same day, unless another one is chosen. Else it is to come. */
   from?: string;
   clearable?: boolean;
   required?: boolean;
@@ -66,7 +66,12 @@ export function DateTimeField({
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <div className="flex flex-wrap items-center gap-2">
-        <DayPopover label={label} day={date} onSelect={chooseDay}>
+        <DayPopover
+          label={label}
+          day={date}
+          likelyDay={dateOfIsoDayKey(from?.split('T')[0] ?? '')}
+          onSelect={chooseDay}
+        >
           <button
             type="button"
             aria-label={t('common.labelled', { label, value: dayText })}

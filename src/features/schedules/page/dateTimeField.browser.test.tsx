@@ -42,3 +42,9 @@ test('what is typed after a click takes the place of the time', async () => {
   await userEvent.keyboard('15:30');
   await expect.element(page.getByRole('status')).toHaveTextContent('2027-03-30T15:30');
 });
+
+test('the calendar of what has no end yet opens where it begins', async () => {
+  renderElement(<End first="" />);
+  await page.getByRole('button', { name: 'Ends' }).click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('March 2027');
+});

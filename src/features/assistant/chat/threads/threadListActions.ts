@@ -4,6 +4,8 @@ import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
 import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
 import { useThreadActivity } from '../threadActivity.ts';
@@ -96,6 +98,38 @@ export function threadListActions(
     set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
   }
 
+  /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
+  async function leaveProject(projectId: string): Promise<void> {
+    // The answer to a question that is on its way needs its thread.
+    const threads = threadsOfProject(get().threads, projectId).filter(
+      ({ remoteId, chatting }) => !remoteId && !chatting,
+    );
+    const ofEarlierPage = newChatThread(projectId);
+    const words = joinedTexts(
+      [...threads, ofEarlierPage].flatMap((thread) => [
+        thread.failedQuestion ?? '',
+        draftOf(thread),
+      ]),
+    );
+    const next = keepForNew(words);
+    await useTurnInputs.getState().handOver([...threads, ofEarlierPage], next);
+    useDraftStore.getState().setDraft(ofEarlierPage, '');
+    for (const { key } of threads) void deleteThread(key);
+  }
+
+  /** Others may have deleted a project, or taken the user out of it, while no page of it was open. */
+  async function leaveGoneProjects(): Promise<void> {
+    for (const projectId of useDraftStore.getState().projectsWrittenFor()) {
+      // Whoever looks at what they have written there reads why it cannot be sent.
+      if (projectId === activeThread(get()).projectId) continue;
+      try {
+        await projectApi.getProject(projectId);
+      } catch (failure) {
+        if (isProjectGone(failure)) await leaveProject(projectId);
+      }
+    }
+  }
+
   return {
     loadThreads: singleFlight(async () => {
       const { threads: known, threadsReady: wereListed } = get();
@@ -132,6 +166,7 @@ export function threadListActions(
         if (!isShownLeft) renew(shown.key);
         const words = drafts.takeFromDeleted((id) => !findRemote(id));
         if (words) keepForNew(words);
+        void leaveGoneProjects();
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
       }
@@ -175,24 +210,7 @@ export function threadListActions(
       }
     },
     deleteThread,
-    /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
-    async leaveProject(projectId: string): Promise<void> {
-      // The answer to a question that is on its way needs its thread.
-      const threads = threadsOfProject(get().threads, projectId).filter(
-        ({ remoteId, chatting }) => !remoteId && !chatting,
-      );
-      const ofEarlierPage = newChatThread(projectId);
-      const words = joinedTexts(
-        [...threads, ofEarlierPage].flatMap((thread) => [
-          thread.failedQuestion ?? '',
-          draftOf(thread),
-        ]),
-      );
-      const next = keepForNew(words);
-      await useTurnInputs.getState().handOver([...threads, ofEarlierPage], next);
-      useDraftStore.getState().setDraft(ofEarlierPage, '');
-      for (const { key } of threads) void deleteThread(key);
-    },
+    leaveProject,
     /**
      * Shows an empty thread: one that is there already and `isFree`, or a new one. What the user prepares in it stays in
      * its project.

@@ -1,3 +1,4 @@
+import { EventTimes } from '#features/conference/EventTimes.tsx';
 import { useReducer, useState } from 'react';
 import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
@@ -16,7 +17,6 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
-import { EventTimes } from '../EventTimes.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { PicturesBeingStored } from '../usePictureUpload.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';

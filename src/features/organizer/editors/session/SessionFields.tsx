@@ -1,3 +1,4 @@
+import { EventTimes } from '#features/conference/EventTimes.tsx';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
@@ -7,7 +8,6 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { EventTimes } from '../EventTimes.tsx';
 import { inHall, type SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
@@ -15,6 +15,8 @@ interface SessionFieldsProps {
   draft: SessionDraft;
   /** Of the conference. */
   timeZone: string;
+  /** Of the conference, while it is to come. */
+  firstDay?: string;
   venues: ConferenceVenueRecord[];
   /** Who speaks in other sessions of the conference. */
   pool: ConferenceSessionSpeakerRecord[];
@@ -81,7 +83,14 @@ function ReuseSpeaker({
   );
 }
 
-export function SessionFields({ draft, timeZone, venues, pool, onChange }: SessionFieldsProps) {
+export function SessionFields({
+  draft,
+  timeZone,
+  firstDay,
+  venues,
+  pool,
+  onChange,
+}: SessionFieldsProps) {
   const { t } = useTranslation();
   const [, startTime] = draft.starts_at.split('T');
   return (
@@ -102,6 +111,7 @@ export function SessionFields({ draft, timeZone, venues, pool, onChange }: Sessi
           label={t('conference.manage.startsAt')}
           value={draft.starts_at}
           usualTime={usualTime}
+          from={firstDay}
           onChange={(starts_at) =>
             onChange({
               starts_at,
@@ -115,7 +125,7 @@ export function SessionFields({ draft, timeZone, venues, pool, onChange }: Sessi
           label={t('conference.manage.endsAt')}
           value={draft.ends_at}
           usualTime={startTime || usualTime}
-          from={startTime ? draft.starts_at : undefined}
+          from={startTime ? draft.starts_at : firstDay}
           onChange={(ends_at) => onChange({ ends_at })}
         />
         <div className="empty:hidden sm:col-span-2">

@@ -36,7 +36,7 @@ interface SessionFormProps {
 }
 
 export function SessionForm({
-  edited: { conferenceId, timeZone, venues, pool, session },
+  edited: { conferenceId, timeZone, firstDay, venues, pool, session },
   requestedVenueId,
   pending,
   save,
@@ -149,6 +149,7 @@ export function SessionForm({
       <SessionFields
         draft={draft}
         timeZone={timeZone}
+        firstDay={firstDay}
         venues={venues}
         pool={pool}
         onChange={change}

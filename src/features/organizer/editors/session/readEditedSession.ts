@@ -1,3 +1,4 @@
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type {
@@ -14,6 +15,8 @@ export interface EditedSession {
   conferenceId: number;
   /** Of the conference. */
   timeZone: string;
+  /** The first day of the conference, like "2026-03-05"; absent once it has begun. */
+  firstDay?: string;
   venues: ConferenceVenueRecord[];
   /** Who speaks in any session of the conference. */
   pool: ConferenceSessionSpeakerRecord[];
@@ -36,6 +39,8 @@ export async function readEditedSession(
     ),
   ]);
   const session = items.find(({ session_id }) => session_id === target);
-  const { time_zone: timeZone } = conference;
-  return { conferenceId, timeZone, venues, pool: sessionSpeakerPool(items), session };
+  const { time_zone: timeZone, starts_on = '' } = conference;
+  const firstDay =
+    Date.parse(starts_on) > Date.now() ? isoDayKey(starts_on, timeZone || undefined) : undefined;
+  return { conferenceId, timeZone, firstDay, venues, pool: sessionSpeakerPool(items), session };
 }

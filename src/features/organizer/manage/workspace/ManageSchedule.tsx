@@ -1,3 +1,4 @@
+import { EventTimes } from '#features/conference/EventTimes.tsx';
 import { useConferenceSessionProcessing } from '#features/conference/useConferenceSessionProcessing.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -34,6 +35,7 @@ export function ManageSchedule({
   const { conference_id: conferenceId, session_count } = conference;
   const processing = useConferenceSessionProcessing(sessions, { conferenceId });
   const shown = sessionsIn(sessions, filter);
+  const [first, last] = [shown[0], shown.at(-1)];
   const venue = venues.find(({ venue_id }) => venue_id === filter);
   const total = venue?.session_count ?? (filter === 'all' ? session_count : shown.length);
   const title =
@@ -70,6 +72,12 @@ export function ManageSchedule({
           {t('conference.manage.addSession')}
         </Button>
       </div>
+      {first && last && (
+        <EventTimes
+          times={[first.starts_at, last.ends_at || last.starts_at]}
+          timeZone={conference.time_zone}
+        />
+      )}
       {shown.length > 0 ? (
         <ul>
           {shown.map((session, index) => (
