@@ -43,7 +43,7 @@ export function ImpersonationBanner({
   const text = t('impersonation.banner', { name: String(session.user.username) });
   return (
     <div
-      title={collapsed ? text : undefined}
+      data-tooltip={collapsed ? text : undefined}
       className={cn(
         'flex items-center gap-2 bg-[color-mix(in_oklab,rgb(var(--vl-warn))_12%,rgb(var(--vl-bg)))] text-xs text-ink',
         looks[variant],

@@ -61,6 +61,24 @@ test('a hint says only what the element does not, and stays away from a focus th
   await expect.element(hint).not.toBeInTheDocument();
 });
 
+test('a hint says what a box around the text cuts off', async () => {
+  const texts = {
+    truncate: 'Reservations of two weeks',
+    'line-clamp-2': 'Who lends, and who borrows',
+  };
+  renderElement(
+    Object.entries(texts).map(([cut, text]) => (
+      <p key={cut} className={`w-20 ${cut}`}>
+        <span data-tooltip={text}>{text}</span>
+      </p>
+    )),
+  );
+  for (const text of Object.values(texts)) {
+    await page.getByText(text).hover({ position: { x: 5, y: 5 } });
+    await expect.element(hint).toHaveTextContent(text);
+  }
+});
+
 test('a hint changes with its element, and goes with it', async () => {
   renderElement(<IconButton title="Pause" className="size-8" />);
   await page.getByRole('button').hover();

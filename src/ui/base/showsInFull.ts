@@ -7,8 +7,13 @@ export function showsInFull(element: Element, text: string): boolean {
   const words = document.createRange();
   words.selectNodeContents(holder);
   const { width } = words.getBoundingClientRect();
-  for (let box = holder; ; box = box.parentElement!) {
-    if (box.getBoundingClientRect().width < width) return false;
-    if (box === element) return width > 0;
+  const lastLine = [...words.getClientRects()].at(-1);
+  if (!lastLine) return false;
+  const middle = lastLine.top + lastLine.height / 2;
+  for (let box: Element | null = holder; box; box = box.parentElement) {
+    if (getComputedStyle(box).overflow === 'visible') continue;
+    const edges = box.getBoundingClientRect();
+    if (edges.width < width || edges.bottom < middle) return false;
   }
+  return width > 0;
 }

@@ -37,7 +37,7 @@ export function showTooltips(page: Document): void {
   hint.id = 'vl-tooltip';
   hint.role = 'tooltip';
   hint.className =
-    'vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
+    'vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere whitespace-pre-line text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
   // Above dialogs, too, and above what fills the screen.
   hint.popover = 'manual';
 

@@ -3,7 +3,7 @@ import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 
 /** The way back at the head of a page, where that is an address of its own. */
 export const BackLink = ({ to, label }: { to: string; label: string }) => (
-  <Link to={to} aria-label={label} title={label} className="vl-reach flex">
+  <Link to={to} aria-label={label} data-tooltip={label} className="vl-reach flex">
     <ArrowLeftIcon size={18} />
   </Link>
 );

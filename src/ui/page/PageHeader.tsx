@@ -71,7 +71,7 @@ export function PageHeader({
             </nav>
           )}
           {titleSlot ?? (
-            <h1 className="vl-u2-page-header__title" title={titleText}>
+            <h1 className="vl-u2-page-header__title" data-tooltip={titleText}>
               {title}
             </h1>
           )}

@@ -95,7 +95,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
           type="button"
           className="vl-toast__action vl-reach"
           aria-label={action.label}
-          title={action.label}
+          data-tooltip={action.label}
           disabled={running}
           onClick={() => runAlone(run)}
         >

@@ -11,7 +11,7 @@ export function TraceIdChip({ traceId, className }: { traceId?: string; classNam
   return (
     <button
       type="button"
-      title={traceId}
+      data-tooltip={traceId}
       className={cn(
         'vl-trace-chip rounded-sm bg-surface px-2 py-1 text-xs text-muted transition-colors hover:text-ink',
         className,

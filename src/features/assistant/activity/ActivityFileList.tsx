@@ -35,7 +35,7 @@ export function ActivityFileList({ kind, paths, projectId }: ActivityFileListPro
           </>
         );
         return (
-          <li key={path} title={path} className="max-w-full">
+          <li key={path} data-tooltip={path} className="max-w-full">
             {onDesktop && projectId && kind !== 'list' ? (
               <button
                 type="button"

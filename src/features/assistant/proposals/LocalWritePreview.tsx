@@ -62,7 +62,7 @@ export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolPropo
   return (
     <>
       <p className="flex items-baseline gap-3 text-xs text-muted">
-        <span className="min-w-0 truncate font-mono text-ink" title={path}>
+        <span className="min-w-0 truncate font-mono text-ink" data-tooltip={path}>
           {path}
         </span>
         <span className="shrink-0">{kind}</span>

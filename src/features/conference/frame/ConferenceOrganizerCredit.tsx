@@ -7,7 +7,7 @@ export function ConferenceOrganizerCredit({ name }: { name: string }) {
   if (!name.trim()) return null;
   const role = `${t('conference.organizer')} · `;
   return (
-    <span className="vl-conference-credit" title={`${role}${name}`}>
+    <span className="vl-conference-credit" data-tooltip={`${role}${name}`}>
       <Building2Icon size={13} />
       <span className="truncate">
         {role}

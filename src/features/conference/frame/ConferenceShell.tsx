@@ -114,7 +114,7 @@ function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
               {t('conference.listTitle')}
             </Link>
             <ChevronRightIcon size={13} />
-            <span aria-current={atDirectory ? undefined : 'page'} title={kicker}>
+            <span aria-current={atDirectory ? undefined : 'page'} data-tooltip={kicker}>
               {kicker}
             </span>
           </nav>

@@ -131,7 +131,7 @@ export function ConferenceFloatingPlayer({
               type="button"
               className="vl-floating-frame__handle"
               aria-label={title}
-              title={title}
+              data-tooltip={title}
               onPointerDown={beginDrag}
               onPointerMove={drag}
               onPointerUp={endDrag}

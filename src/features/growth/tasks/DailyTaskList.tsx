@@ -32,7 +32,7 @@ export function DailyTaskList({ home, compact = false }: { home: GrowthHome; com
             <div className="min-w-0 flex-1 basis-[6rem]">
               <p className="font-medium wrap-anywhere">{task.name}</p>
               {task.description && (
-                <p className="truncate text-xs text-muted" title={task.description}>
+                <p className="truncate text-xs text-muted" data-tooltip={task.description}>
                   {task.description}
                 </p>
               )}

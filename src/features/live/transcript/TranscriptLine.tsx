@@ -24,7 +24,7 @@ function Speaker({ name, toneClass, onEdit }: SpeakerProps) {
       type="button"
       className={cn(look, 'vl-reach group/speaker flex items-center gap-1.5 rounded-sm')}
       aria-label={t('speakerCorrection.editName', { name })}
-      title={t('speakerCorrection.title')}
+      data-tooltip={t('speakerCorrection.title')}
       onClick={onEdit}
     >
       <span className="truncate group-hover/speaker:underline">{name}</span>

@@ -22,7 +22,7 @@ export function ActiveMicrophoneControl({
     <div className="flex min-w-0 items-center gap-2 text-sm text-muted">
       <MicIcon size={14} aria-hidden className="shrink-0" />
       <span
-        title={compact ? label : undefined}
+        data-tooltip={compact ? label : undefined}
         className={cn('min-w-0', compact ? 'truncate' : 'wrap-anywhere')}
       >
         {label}

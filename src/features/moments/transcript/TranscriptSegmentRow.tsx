@@ -87,7 +87,7 @@ function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) 
   return (
     <span
       className={cn('vl-speaker-label', tentative && 'vl-speaker--tentative')}
-      title={tentative ? hint : undefined}
+      data-tooltip={tentative ? hint : undefined}
     >
       {text}
       {tentative && hint && <span className="sr-only">{hint}</span>}

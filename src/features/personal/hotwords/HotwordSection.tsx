@@ -55,7 +55,7 @@ function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: Hotword
     <li className="flex max-w-full items-center rounded-full bg-surface text-sm">
       <button
         type="button"
-        title={t('settings.ui2.editHotword')}
+        data-tooltip={t('settings.ui2.editHotword')}
         aria-label={t('common.editNamed', { name: phrase })}
         disabled={saving}
         className="min-h-9 truncate py-1.5 pl-3.5"

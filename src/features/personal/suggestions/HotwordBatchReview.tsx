@@ -65,7 +65,7 @@ export function HotwordBatchReview({
                   isBusy(item) && 'opacity-50',
                 )}
               >
-                <span className="truncate py-1.5" title={phrase}>
+                <span className="truncate py-1.5" data-tooltip={phrase}>
                   {phrase}
                 </span>
                 <ReferenceEvidence evidence={evidence} />

@@ -163,7 +163,7 @@ export function SuggestionRow({
         <Button
           size="sm"
           variant={compact ? 'ghost' : 'primary'}
-          title={accept}
+          tooltip={accept}
           loading={busy}
           onClick={onAccept}
         >

@@ -68,7 +68,7 @@ export function ActivityHeatmapCard({
         data-future={day.isFuture || undefined}
         aria-hidden={day.isFuture || undefined}
         aria-label={name}
-        title={name}
+        data-tooltip={name}
         disabled={day.isFuture || day.intensity === 0}
         tabIndex={day === reached ? 0 : -1}
         onClick={() => onSelectDay(day.day)}

@@ -60,7 +60,7 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
         <output className="min-w-0 flex-1">
           {status()}
           {syncedAt && !progress && (
-            <span className="block text-xs text-muted" title={formatDateTime(syncedAt)}>
+            <span className="block text-xs text-muted" data-tooltip={formatDateTime(syncedAt)}>
               {t('projects.cloud.lastSync', { date: formatShortDateTime(syncedAt) })}
             </span>
           )}
@@ -81,7 +81,11 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
       {remarks.map(
         ([remark, paths]) =>
           paths.length > 0 && (
-            <p key={remark} title={paths.slice(0, 20).join('\n')} className="text-xs text-warn">
+            <p
+              key={remark}
+              data-tooltip={paths.slice(0, 20).join('\n')}
+              className="text-xs text-warn"
+            >
               {t(remark, { count: paths.length })}
             </p>
           ),

@@ -123,7 +123,7 @@ function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
     <ListRow
       inWindow
       leading={<Icon size={18} />}
-      title={<span title={name}>{name}</span>}
+      title={<span data-tooltip={name}>{name}</span>}
       meta={
         !isNarrow && (
           <span className="flex gap-4">
@@ -131,7 +131,7 @@ function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
             {modifiedAt > 0 && (
               <time
                 dateTime={new Date(modifiedAt).toISOString()}
-                title={t('projects.polish.modified', { date: formatDateTime(modifiedAt) })}
+                data-tooltip={t('projects.polish.modified', { date: formatDateTime(modifiedAt) })}
                 className="w-20 text-end max-sm:hidden"
               >
                 {formatShortDate(modifiedAt)}

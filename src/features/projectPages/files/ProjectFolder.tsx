@@ -45,7 +45,7 @@ function FilePane({ opened, onClose }: FilePaneProps) {
       className="flex min-w-0 flex-col gap-4 md:sticky md:top-0 md:max-h-[calc(100dvh-6rem)] md:self-start md:overflow-y-auto md:border-l md:border-line md:pl-6"
     >
       <header className="flex items-center gap-2">
-        <h2 className="min-w-0 flex-1 truncate font-medium" title={path}>
+        <h2 className="min-w-0 flex-1 truncate font-medium" data-tooltip={path}>
           {name}
         </h2>
         {file.value?.extracted && <Badge>{t('projects.files.extracted')}</Badge>}

@@ -17,7 +17,7 @@ export function ProjectRow({ project, onOpen }: ProjectRowProps) {
     <ListRow
       leading={<FolderIcon size={20} />}
       title={name}
-      description={description && <span title={description}>{description}</span>}
+      description={description && <span data-tooltip={description}>{description}</span>}
       meta={
         <span className="flex items-center gap-2">
           {role !== 'owner' && (
@@ -26,7 +26,7 @@ export function ProjectRow({ project, onOpen }: ProjectRowProps) {
           {updated_at && (
             <time
               dateTime={updated_at}
-              title={t('projects.updated', { date: formatDate(updated_at) })}
+              data-tooltip={t('projects.updated', { date: formatDate(updated_at) })}
               className="max-sm:hidden"
             >
               {formatShortDate(updated_at)}

@@ -76,7 +76,7 @@ function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerP
                     t('projects.meetings.untitled')
                   }
                   meta={
-                    <span className="flex-none text-xs text-faint" title={formatDate(date)}>
+                    <span className="flex-none text-xs text-faint" data-tooltip={formatDate(date)}>
                       {isLinked ? t('projects.meetings.pickerAlready') : formatShortDate(date)}
                     </span>
                   }

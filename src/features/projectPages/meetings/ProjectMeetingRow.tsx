@@ -38,7 +38,7 @@ export function ProjectMeetingRow({
       description={details.filter(Boolean).join(' · ')}
       meta={
         occurred_at && (
-          <time dateTime={occurred_at} title={formatDateTime(occurred_at)}>
+          <time dateTime={occurred_at} data-tooltip={formatDateTime(occurred_at)}>
             {formatShortDate(occurred_at)}
           </time>
         )

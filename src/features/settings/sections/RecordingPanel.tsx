@@ -35,7 +35,7 @@ function RecordingFolderRow() {
     }, t('settings.recordingStorageChangeFailed'));
 
   let value = <>{t('common.loading')}</>;
-  if (folder.value) value = <span title={folder.value}>{folder.value}</span>;
+  if (folder.value) value = <span data-tooltip={folder.value}>{folder.value}</span>;
   else if (folder.error !== undefined) {
     const message = t('settings.recordingStorageReadFailed');
     value = <ErrorNotice message={message} onRetry={folder.reload} />;

@@ -92,7 +92,7 @@ export function EvidenceLines({
               {(source.speaker || textFormat === 'plain') && (
                 <>
                   <SpeakerAvatar name={speaker} />
-                  <span className="min-w-0 truncate text-sm font-medium" title={speaker}>
+                  <span className="min-w-0 truncate text-sm font-medium" data-tooltip={speaker}>
                     {speaker}
                   </span>
                 </>

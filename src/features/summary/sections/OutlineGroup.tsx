@@ -32,7 +32,7 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the icon is drawn, not a file
       role="img"
       aria-label={label}
-      title={label}
+      data-tooltip={label}
       className={cn('vl-final-summary-outline__mark', color)}
     >
       <Icon size={15} />

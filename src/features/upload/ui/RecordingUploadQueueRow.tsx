@@ -62,7 +62,7 @@ export function RecordingUploadQueueRow({
     <li className="grid grid-cols-1 gap-1.5 py-2">
       <div className="flex min-h-8 flex-wrap items-center justify-end gap-1">
         <span
-          title={filename}
+          data-tooltip={filename}
           className={cn(
             'mr-1 min-w-0 flex-1 basis-[6rem] truncate font-medium',
             failed && 'text-danger',

@@ -106,7 +106,7 @@ export function DiffView({ before, after, path, onAccept, onDiscard }: DiffViewP
     <div className="flex h-full flex-col">
       <div className="flex items-center gap-3 border-b border-line py-2 pr-3 pl-5 text-xs">
         {path && (
-          <span className="min-w-0 truncate font-mono" title={path}>
+          <span className="min-w-0 truncate font-mono" data-tooltip={path}>
             {path}
           </span>
         )}

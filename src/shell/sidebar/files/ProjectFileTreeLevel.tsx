@@ -32,7 +32,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
       <button
         type="button"
         data-file-row
-        title={path}
+        data-tooltip={path}
         aria-expanded={isDir ? open : undefined}
         aria-current={path === tree.selected ? 'page' : undefined}
         style={{ paddingLeft: indentOf(depth) }}

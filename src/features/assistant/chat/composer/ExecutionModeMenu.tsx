@@ -45,7 +45,8 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
           disabled={disabled}
           aria-label={executionModeText(t, value)}
           aria-keyshortcuts={changingKey}
-          title={`${label} (${changingKey})`}
+          tooltip={label}
+          data-tooltip-keys={changingKey}
         >
           <Icon size={15} />
           <span className="max-sm:hidden">{t(`chat.executionMode.${value}`)}</span>

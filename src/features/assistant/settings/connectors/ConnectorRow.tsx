@@ -98,7 +98,7 @@ export function ConnectorRow({ connector, connectors }: ConnectorRowProps) {
         >
           <ul className="grid list-disc gap-1 pl-5">
             {granted_scopes.map((scope) => (
-              <li key={scope} title={scope}>
+              <li key={scope} data-tooltip={scope}>
                 {connectorScopeLabel(scope)}
               </li>
             ))}

@@ -42,7 +42,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
           aria-label={`${text} · ${t('common.retry')}`}
           data-tooltip={t('common.retry')}
           className={cn(
-            'vl-u2-moment__status vl-reach max-w-3/5 shrink',
+            'vl-u2-moment__status vl-reach max-w-2/3 shrink',
             nobodySpoke ? 'text-muted' : statusTones.failed,
             className,
           )}

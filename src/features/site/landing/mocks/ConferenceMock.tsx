@@ -13,7 +13,7 @@ function LanguageBadge({ code }: { code: string }) {
   return (
     <span
       className="rounded-full bg-surface px-1.5 text-muted capitalize"
-      title={t('info.conferenceDemo.detected', { language })}
+      data-tooltip={t('info.conferenceDemo.detected', { language })}
     >
       {language}
     </span>
