@@ -7,6 +7,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { isProjectGone } from './failures.ts';
 import { noteOwnRecordings } from './ownRecordings.ts';
+import { patchProject } from './patchProject.ts';
 import type { ProjectReference } from './records.ts';
 
 const toBody = ({ id }: ProjectReference, momentIds: readonly number[]) => ({
@@ -26,6 +27,7 @@ export async function addToProject(project: ProjectReference, momentIds: readonl
     }),
   });
   noteOwnRecordings(project, (before) => [...before, ...momentIds]);
+  patchProject(project.id, { linked_moment_count: counts.linked_moment_count });
   return counts;
 }
 
@@ -44,6 +46,7 @@ export async function takeFromProject(project: ProjectReference, momentIds: read
       }),
     });
     forget();
+    patchProject(project.id, { linked_moment_count: counts.linked_moment_count });
     return counts;
   } catch (failure) {
     if (isProjectGone(failure)) forget();

@@ -5,7 +5,6 @@ import { isShutOut } from '#transport/failures/errors.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
-import { useProjectStore } from './projectStore.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
@@ -59,10 +58,6 @@ export const useRecordingLinkFailures = createSessionStore(
         set({ failed: without(get().failed, key) });
         // Another window may have added to the list meanwhile.
         waiting?.write(without(waiting.read(), key));
-        useProjectStore
-          .getState()
-          .fetchProject(link.project.id)
-          .catch(() => undefined);
       } catch (failure) {
         const isRefused = isShutOut(failure);
         // To say so once is enough.

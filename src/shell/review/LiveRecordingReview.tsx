@@ -1,3 +1,4 @@
+import { useProjectNames } from '#features/projects/useProjectNames.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -12,6 +13,7 @@ import { ReviewHeader } from './ReviewHeader.tsx';
 /** What is being said in a recording of this device. */
 export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecording'> }) {
   const { t } = useTranslation();
+  const nameOf = useProjectNames();
   const recording = useWorkspaceMeetingStore(({ recordings }) => recordings[item.recordingKey]);
   const { phase, project, momentId, segments = [], partial } = recording ?? {};
   const lines = partial ? [...segments, partial] : segments;
@@ -19,7 +21,7 @@ export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecordin
     <div className="h-full overflow-y-auto">
       <ReviewHeader title={item.title}>
         {phase && <span>{t(`ui2.shell.meeting.${phase}`)}</span>}
-        {project && <span>{project.name}</span>}
+        {project && <span>{nameOf(project)}</span>}
         {phase === 'ended' && momentId !== undefined && <OpenMomentLink id={momentId} />}
       </ReviewHeader>
       {lines.length === 0 ? (

@@ -46,15 +46,16 @@ async function readDisk() {
   return (await hasDatabase(sessionDatabase)) ? (await loadDisk()).readAll() : [];
 }
 
-/** Does again in local storage what it has lost. */
-export async function restoreLostTexts(): Promise<void> {
+/** Does again in local storage what it has lost. Tells whether there was anything. */
+export async function restoreLostTexts(): Promise<boolean> {
   // A device that keeps nothing has lost nothing.
   const onDisk = await withSoftTimeout(readDisk(), patience).catch(() => undefined);
   const known = newestTime();
-  for (const { key, text, at } of onDisk ?? []) {
-    if (at <= known) continue;
+  const lost = (onDisk ?? []).filter(({ at }) => at > known);
+  for (const { key, text, at } of lost) {
     if (text === undefined) storedText(key).remove();
     else storedText(key).write(text);
     newest.write(String(Math.max(at, newestTime())));
   }
+  return lost.length > 0;
 }

@@ -15,10 +15,10 @@ import {
   getRefreshToken,
   hasAccessToken,
   readStoredRefreshToken,
+  restoreLostSessions,
   storeTokens,
   windowUserId,
 } from './tokens.ts';
-import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -87,7 +87,7 @@ async function renew(): Promise<string> {
     await (await import('./joinGuest.ts')).joinGuest();
   // Every refresh token works once, and all windows share the stored one.
   return withCrossTabLock('refresh', async () => {
-    if (!hasAccessToken()) await restoreLostTexts();
+    if (!hasAccessToken()) await restoreLostSessions();
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { Fault } from '../../../service/core/faultInjector.ts';
+import type { Fault } from '../../../service/faultInjector.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
@@ -14,7 +14,6 @@ import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { restoreLostTexts } from './lastingText.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -22,6 +21,7 @@ import {
   getAccessToken,
   getRefreshToken,
   hasRestorableSession,
+  restoreLostSessions,
   storeTokens,
 } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
@@ -393,12 +393,13 @@ test('an abort fails at once', async () => {
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
 });
 
-/** Lets the browser lose what was written to local storage since the last call. */
+/** What it returns lets the browser lose what it has written since. */
 function rememberStorage(): () => void {
   const before = { ...localStorage } as Record<string, string>;
+  const owner = windowToken.owner();
   return () => {
     forgetTokens();
-    windowToken.belongTo(undefined);
+    windowToken.belongTo(owner);
     localStorage.clear();
     for (const [key, text] of Object.entries(before)) localStorage.setItem(key, text);
   };
@@ -427,7 +428,7 @@ test('after a crash of the browser, who has just signed in is there, and who has
   crash = rememberStorage();
   clearTokens();
   crash();
-  await restoreLostTexts();
+  await restoreLostSessions();
   expect(getRefreshToken()).toBeUndefined();
 });
 

@@ -3,6 +3,7 @@ import { dropDeletion } from './deletions.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
+import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -75,6 +76,11 @@ export function readStoredRefreshToken(): string | undefined {
   const token = own ?? lastingToken.read(windowUserId());
   if (token) remember = !own;
   return token;
+}
+
+/** Brings back what a browser that was killed has lost of the sessions. Its windows no longer know who was there last. */
+export async function restoreLostSessions(): Promise<void> {
+  if ((await restoreLostTexts()) && !readStoredRefreshToken()) windowToken.belongTo(undefined);
 }
 
 export const getRefreshToken = (): string | undefined =>

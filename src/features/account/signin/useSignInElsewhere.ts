@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { restoreLostTexts } from '#transport/session/lastingText.ts';
-import { hasRestorableSession } from '#transport/session/tokens.ts';
+import { hasRestorableSession, restoreLostSessions } from '#transport/session/tokens.ts';
 
 /** Takes up the session that the visitor has begun before, or begins in another window, unless a way in is being tried here. */
 export function useSignInElsewhere(trying: boolean): void {
@@ -18,7 +17,7 @@ export function useSignInElsewhere(trying: boolean): void {
     // A page that the browser kept for the way back was told nothing meanwhile.
     window.addEventListener('pageshow', () => follow(), { signal });
     // A browser that was killed after a sign-in has lost it from local storage.
-    void restoreLostTexts().then(() => {
+    void restoreLostSessions().then(() => {
       if (!signal.aborted) follow();
     });
     return () => listening.abort();

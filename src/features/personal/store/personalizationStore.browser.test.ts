@@ -124,6 +124,14 @@ test('a todo that was changed elsewhere can be changed at the second try', async
   expect(store().busyTodoIds).toEqual([]);
 });
 
+test('a todo that two devices complete at once is completed on both', async () => {
+  const todo = await store().createTodo({ title: 'Mow' });
+  await todosApi.updateTodo(todo.todo_id, { ...todo, status: 'completed' }, todo.etag);
+  expect(await store().updateTodo(todo, { status: 'completed' })).toMatchObject({
+    status: 'completed',
+  });
+});
+
 test('a todo that was deleted elsewhere leaves, whatever is done with it', async () => {
   const [mow, rake] = [
     await store().createTodo({ title: 'Mow' }),

@@ -13,6 +13,7 @@ import {
   refreshList,
   viewAccess,
 } from '#transport/calls/pagedList.ts';
+import { isSameValue } from '#ui/saving/formChanges.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */
@@ -178,11 +179,17 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     /** Returns the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
-      return changing(todo, async (current) => {
+      const changed = changing(todo, async (current) => {
         const { todo_id, etag } = current;
-        const changed = await todosApi.updateTodo(todo_id, { ...current, ...changes }, etag);
-        set((state) => withTodo(state, changed));
-        return changed;
+        const saved = await todosApi.updateTodo(todo_id, { ...current, ...changes }, etag);
+        set((state) => withTodo(state, saved));
+        return saved;
+      });
+      return changed.catch((failure: unknown) => {
+        const latest = get().todos[todo.todo_id];
+        // Another device has done the same.
+        if (latest && isSameValue({ ...latest, ...changes }, latest)) return latest;
+        throw failure;
       });
     },
 

@@ -21,7 +21,6 @@ import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { MeetingPicker } from './MeetingPicker.tsx';
@@ -63,7 +62,6 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     change({
       async work() {
         const linked = await linkMeetings(reference, momentIds);
-        patchProject(project_id, { linked_moment_count: linked.linked_moment_count });
         show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
         setPicking(false);
         await meetings.reload();
@@ -82,12 +80,11 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       },
       {
         async work() {
-          const left = await projectRecordingsApi.takeFromProject(reference, [meeting.moment_id]);
+          await projectRecordingsApi.takeFromProject(reference, [meeting.moment_id]);
           meetings.change((value) => ({
             ...value,
             items: value.items.filter(({ moment_id }) => moment_id !== meeting.moment_id),
           }));
-          patchProject(project_id, { linked_moment_count: left.linked_moment_count });
         },
         done: 'projects.meetings.unlinked',
       },

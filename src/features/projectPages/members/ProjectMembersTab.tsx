@@ -73,7 +73,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
         if (takesAlong) await takeOutRecordings({ id: project_id, name }, theirs);
         await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
         members.change((known) => known.filter(({ user }) => user.user_id !== user_id));
-        patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });
+        patchProject(project_id, { member_count: members.current().value!.length });
       },
       done: 'projects.members.removed',
     });

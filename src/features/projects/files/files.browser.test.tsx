@@ -3,6 +3,7 @@ import { Document as WordFile, ExternalHyperlink, Packer, Paragraph, TextRun } f
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -53,6 +54,27 @@ test('a text that somebody changes while it is read begins anew', async () => {
   );
   await page.getByRole('button', { name: 'Show more' }).click();
   await expect.element(page.getByText('Low water at ten')).toBeVisible();
+});
+
+test('a picture that somebody replaces while it is open is shown anew', async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+  const files = '/projects/sample-tool-library/snapshot';
+  const versions = ['data:image/gif,1', 'data:image/gif,2'];
+  for (const [version, downloadUrl] of versions.entries())
+    await service.script(`GET ${files}/versions/${version}:download`, { body: { downloadUrl } });
+  const listed = { body: { state: {}, files: [{ path: 'plan.gif', versionId: '1' }] } };
+  await service.script(`GET ${files}/files`, listed);
+  const item = { projectId: 'sample-tool-library', path: 'plan.gif', source: 'cloud' as const };
+  renderElement(
+    <MemoryRouter>
+      <FileReview item={{ ...item, versionId: '0' }} />
+    </MemoryRouter>,
+  );
+  const picture = page.getByRole('img', { name: 'plan.gif' });
+  await expect.element(picture).toHaveAttribute('src', versions[0]);
+  comeBackLater();
+  await expect.element(picture).toHaveAttribute('src', versions[1]);
 });
 
 test('a document of another member changes neither the page nor runs anything in it', async () => {

@@ -52,7 +52,8 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
   const versionId = kind && (file.versionId ?? (await findVersion(file)));
   if (versionId) {
     const { download_url } = await snapshotApi.getSnapshotFileDownload(projectId, versionId);
-    return { text: '', nextOffset: -1, extracted: false, binary: { kind, url: download_url } };
+    const binary = { kind, url: download_url };
+    return { text: '', nextOffset: -1, extracted: false, version: versionId, binary };
   }
   const window = await snapshotApi.readSnapshotFile(projectId, path, offset);
   const version = window.file?.version_id;
@@ -64,6 +65,10 @@ export async function readProjectFile(
   file: ProjectFile,
   before?: FileContent,
 ): Promise<FileContent> {
+  if (before?.binary) {
+    const versionId = await findVersion(file);
+    return versionId === before.version ? before : readCloud({ ...file, versionId }, 0);
+  }
   const offset = Math.max(0, before?.nextOffset ?? 0);
   const read = file.source === 'cloud' ? readCloud : readLocal;
   const next = await read(file, offset);

@@ -17,8 +17,7 @@ export function useProjectFile({ projectId = '', ...place }: ReviewedFile) {
   const file = useLoaded<FileContent>(subject, (_, before) =>
     readProjectFile({ projectId, ...place }, before),
   );
-  // Others may have written in it. Whoever reads a long text part by part learns of it with the next part.
-  const isWholeText = file.value && !file.value.binary && file.value.nextOffset < 0;
-  useRevalidation(file.refresh, { canRefresh: () => isWholeText === true });
+  // Others may have changed it. Whoever reads a long text part by part learns of it with the next part.
+  useRevalidation(file.refresh, { canRefresh: () => file.value?.nextOffset === -1 });
   return { binding, isThere, file };
 }

@@ -1,4 +1,5 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { knownMoment } from '#features/moments/store/state.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { momentIdOf } from './meetingReference.ts';
@@ -6,7 +7,7 @@ import { momentIdOf } from './meetingReference.ts';
 /** What a meeting is called that a thread is about. */
 export function meetingTitle(meeting: MeetingReference): string {
   const id = momentIdOf(meeting);
-  const known = useMomentStore.getState().moments.find((moment) => moment.id === id)?.title;
+  const known = id && knownMoment(useMomentStore.getState(), id)?.title;
   const ownTitle = meeting.kind === 'moment' ? meeting.title : '';
   return known || ownTitle || t('ui2.shell.meeting.current');
 }

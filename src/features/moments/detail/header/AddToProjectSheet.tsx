@@ -39,10 +39,6 @@ function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open
       show(t(`ui2.shell.meeting.${result}`, { name }), 'success', {
         action: { label: t('ui2.shell.meeting.openProject'), onClick: openProject },
       });
-      useProjectStore
-        .getState()
-        .fetchProject(project_id)
-        .catch(() => {});
     } catch (failure) {
       report(failure, { fallback: t('ui2.shell.meeting.projectUnavailable') });
     }

@@ -1,5 +1,6 @@
 import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
+import { useProjectNames } from '#features/projects/useProjectNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   BookMarkedIcon,
@@ -86,16 +87,20 @@ interface ProjectEntriesProps {
 /** Says in which projects the moment is, and lets its maker take it out of each. */
 function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
   const { t } = useTranslation();
-  return projectsOfRecording(momentId).map((project) => (
-    <MenuEntry
-      key={project.id}
-      icon={FolderMinusIcon}
-      aria-haspopup="dialog"
-      onClick={() => onTakeOut(project)}
-    >
-      {t('detail.takeOut.entry', { name: project.name })}
-    </MenuEntry>
-  ));
+  const nameOf = useProjectNames();
+  return projectsOfRecording(momentId).map((noted) => {
+    const project = { ...noted, name: nameOf(noted) };
+    return (
+      <MenuEntry
+        key={project.id}
+        icon={FolderMinusIcon}
+        aria-haspopup="dialog"
+        onClick={() => onTakeOut(project)}
+      >
+        {t('detail.takeOut.entry', { name: project.name })}
+      </MenuEntry>
+    );
+  });
 }
 
 /** What is done with a moment less often. */

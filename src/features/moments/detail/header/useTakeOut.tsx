@@ -1,7 +1,6 @@
 import type { ReactElement } from 'react';
 import { projectRecordingsApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
-import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -18,7 +17,7 @@ export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactEl
   const [confirm, dialog] = useConfirm();
 
   async function takeOut(project: ProjectReference): Promise<void> {
-    const { id, name } = project;
+    const { name } = project;
     const isOut = await confirm({
       title: t('detail.takeOut.title', { name }),
       description: t('detail.takeOut.description'),
@@ -26,10 +25,7 @@ export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactEl
       danger: true,
       async action() {
         try {
-          const { linked_moment_count } = await projectRecordingsApi.takeFromProject(project, [
-            momentId,
-          ]);
-          patchProject(id, { linked_moment_count });
+          await projectRecordingsApi.takeFromProject(project, [momentId]);
         } catch (failure) {
           // Somebody else has taken it out, or the project is gone.
           if (isProjectGone(failure)) return;
