@@ -69,7 +69,7 @@ export async function recordedFile(
   context: ServiceContext,
   uid: number,
   detail: MomentDetailMessage,
-) {
+): Promise<MomentAssetMessage | undefined> {
   const { objects, collections } = context;
   const { id, title, summaryRunId } = detail.moment!;
   const files = filesOf(context, uid, detail);
@@ -86,11 +86,18 @@ export async function recordedFile(
   const findMade = () => collections.assets.with({ uri: key })[0]?.item;
   const earlier = findMade();
   if (earlier) return earlier;
-  if (isLive)
-    await objects.makeOnce(key, 'audio/wav', (path) =>
-      writeFile(path, liveSoundFile(objects, uid, id)),
-    );
-  else {
+  if (isLive) {
+    try {
+      await objects.makeOnce(key, 'audio/wav', (path) =>
+        writeFile(path, liveSoundFile(objects, uid, id)),
+      );
+    } catch (failure) {
+      // The recording itself may have arrived, and have taken the place of the live sound.
+      const now = collections.moments.find(uid, id);
+      if (now && isMoreHeard(context, uid, now)) throw failure;
+      return now && recordedFile(context, uid, now);
+    }
+  } else {
     if (!first) return undefined;
     const { mimeType } = first;
     const paths = files.map(({ uri }) => objects.pathOf(uri));

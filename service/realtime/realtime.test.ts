@@ -14,6 +14,7 @@ import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
+import { ObjectStore } from '../core/objectStore.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '../upload/wav.ts';
 import { TestRecorder } from './testRecorder.ts';
@@ -254,6 +255,25 @@ test('what was not heard live is written down when the recording itself arrives'
   // At no time is the moment without a transcript.
   expect(await segments()).toHaveLength(4);
   expect(await fileOf(momentId)).toEqual(whole);
+});
+
+test('whoever opens a moment is answered, although its live sound is deleted meanwhile', async () => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  recorder.record('xxxx....');
+  await recorder.control('STOP');
+  await recorder.seal('STOP');
+  const { momentId } = await recorder.read();
+  const { stream } = ObjectStore.prototype;
+  vi.spyOn(ObjectStore.prototype, 'stream').mockImplementationOnce(function (
+    this: ObjectStore,
+    key,
+  ) {
+    this.deleteFolder(key.slice(0, key.lastIndexOf('/') + 1));
+    return stream.call(this, key);
+  });
+  const recorded = `GET /moments/${momentId}?includes=MOMENT_INCLUDE_RECORDING_URL`;
+  expect((await ask(recorded)).status).toBe(200);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { Fault } from '../../../service/core/faultInjector.ts';
+import type { Fault } from '../../../service/faultInjector.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
