@@ -1,8 +1,11 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
-import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { lastingToken } from '#transport/session/lastingToken.ts';
+import { clearTokens } from '#transport/session/tokens.ts';
 import { getConferenceChatHistory, streamConferenceChat } from './calls.ts';
 
 const slug = 'sharing-streets';
@@ -98,9 +101,16 @@ test('whoever stops an answer waits no longer, and what is too long is not sent'
 });
 
 test('what a user has asked leaves the browser with them, though the service does not hear of it', async () => {
-  storeTokens(await service.signIn(), true);
+  const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+  await useAuthStore.getState().signIn(sam);
   await ask();
   expect(await voices()).toContain('user');
   clearTokens();
+  resetSession();
+  expect(await voices()).toEqual([]);
+
+  // They are back in another window. This page does not follow them, and would not hear of their end.
+  lastingToken.begin({ token: (await service.signIn()).refresh_token, userId: 1 });
+  onTestFinished(() => lastingToken.remove(1));
   expect(await voices()).toEqual([]);
 });

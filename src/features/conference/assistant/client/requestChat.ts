@@ -1,8 +1,8 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { randomUuid } from '#base/random.ts';
 import { currentLocale } from '#i18n/languages.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { path } from '#transport/calls/apiCall.ts';
-import { getRefreshToken } from '#transport/session/tokens.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
 import { refusedChat } from './chatError.ts';
 
@@ -12,14 +12,18 @@ export interface ChatPlace {
   sessionId: number;
 }
 
-/** Asks as whoever has signed in. Only a guest is the visitor whom the site's cookie knows: it outlasts a session. */
+/**
+ * Asks as whoever is signed in on this page, which hears of their end. Only a guest is the visitor whom the site's cookie
+ * knows: it outlasts a session.
+ */
 export async function requestChat(
   { slug, sessionId }: ChatPlace,
   address: string,
   { headers, ...request }: RequestInit & { headers: Record<string, string> },
 ): Promise<Response> {
   const base = apiBaseUrl() + path`/conferences/${slug}/sessions/${sessionId}`;
-  const token = getRefreshToken() && (await streamAccessToken());
+  const { authed, bootstrapping } = useAuthStore.getState();
+  const token = (authed || bootstrapping) && (await streamAccessToken());
   const answer = await fetch(base + address, {
     ...request,
     credentials: 'same-origin',
