@@ -164,13 +164,19 @@ test('a browser that forbids storage renews the token all the same', async () =>
   expect(await readUser()).toMatchObject({ status: 200 });
 });
 
-test('a full device keeps no token that is spent', async () => {
+test('a full device keeps no token that is spent, and its window the new one', async () => {
   await signInWithOldToken();
-  const full = new DOMException('', 'QuotaExceededError');
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-    throw full;
+  const { setItem } = Storage.prototype;
+  const write = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (
+    this: Storage,
+    ...entry
+  ) {
+    if (this === localStorage) throw new DOMException('', 'QuotaExceededError');
+    setItem.apply(this, entry);
   });
+  onTestFinished(() => write.mockRestore());
   await refreshAccessToken();
+  forgetTokens();
   await expect(refreshAccessToken()).resolves.toBeTruthy();
   const [first, second] = await asked('POST /auth/refresh');
   expect(second?.body).not.toEqual(first?.body);

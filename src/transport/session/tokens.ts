@@ -37,6 +37,8 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   windowToken.belongTo(userId);
   if (rememberDevice) lastingToken.begin(session);
   else lastingToken.renew(session, spent);
+  // A full device has no room for it, but its window may.
+  if (!lastingToken.read(userId)) windowToken.write(session);
 }
 
 /**
