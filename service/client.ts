@@ -1,5 +1,5 @@
 import type { SentCode } from './core/oneTimeCodes.ts';
-import type { Fault, NotedRequest } from './core/faultInjector.ts';
+import type { Fault, NotedRequest } from './faultInjector.ts';
 import { samplePassword } from './sample/password.ts';
 
 export interface Tokens {

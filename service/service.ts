@@ -13,7 +13,7 @@ import { ObjectStore } from './core/objectStore.ts';
 import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
 import { HttpError } from './core/httpError.ts';
-import { type Fault, FaultInjector } from './core/faultInjector.ts';
+import { type Fault, FaultInjector } from './faultInjector.ts';
 import { State } from './core/state.ts';
 import { skipRest } from './core/uploadForm.ts';
 import { SocketServer } from './core/socketServer.ts';

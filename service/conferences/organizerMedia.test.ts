@@ -239,8 +239,11 @@ test('a video belongs to the recording of its device, however late the service h
     return parts.map(({ playbackUrl }) => uploads.findIndex((id) => playbackUrl.includes(id)));
   };
   await expect.poll(seen).toEqual([1, 0]);
-  await ask(`DELETE /moments/${recordings[0]}`);
-  expect(await seen()).toEqual([0]);
+  await ask(`DELETE /moments/${recordings[1]}`);
+  expect(await seen()).toEqual([1]);
+  // What is sent later still comes behind it.
+  const { upload } = await sendVideo(broadcast, at(2).toISOString());
+  expect(await ask(`GET ${upload}`)).toMatchObject({ replayUpload: { replayPartNumber: 3 } });
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {

@@ -63,14 +63,15 @@ export const replayUploads: Controller = (context) => {
     const { owner, conference, session } = organizedSession(context, call);
     const { broadcast: id } = call.params;
     const { broadcastId } = chosenBroadcast(context, owner, session.sessionId, id)!;
-    const earlier = uploadsOf(context, { broadcastId });
+    // Those of a deleted recording leave a gap.
+    const numbers = uploadsOf(context, { broadcastId }).map(({ item }) => item.replayPartNumber);
     const { kind, filename, mimeType, startedAt } = about;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),
       conferenceId: conference.conferenceId,
       sessionId: session.sessionId,
       broadcastId,
-      replayPartNumber: earlier.length + 1,
+      replayPartNumber: Math.max(0, ...numbers) + 1,
       kind,
       filename,
       mimeType,

@@ -3,13 +3,13 @@ import { Component, lazy, type ReactNode, StrictMode, Suspense, useEffect, useSt
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { whenIdle } from '#base/whenIdle.ts';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { showTooltips } from '#ui/base/tooltips.ts';
 import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -108,8 +108,11 @@ function CleanStart() {
 }
 
 function render(content: ReactNode): void {
-  showTooltips(document);
   createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
+  // Nobody rests on a button before the page is there.
+  whenIdle(
+    () => void import('#ui/base/tooltips.ts').then(({ showTooltips }) => showTooltips(document)),
+  );
 }
 
 export function renderAppRoot(): void {

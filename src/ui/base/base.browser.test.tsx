@@ -79,6 +79,30 @@ test('a hint says what a box around the text cuts off', async () => {
   }
 });
 
+test('a hint stands over the middle of its element, wherever the one before stood', async () => {
+  const long = 'Whoever has this link reads the summary';
+  renderElement(
+    <p className="flex justify-between p-8">
+      <span data-tooltip="Shared">
+        <IconButton title={long} className="ml-40 size-8" />S
+      </span>
+      <IconButton title="Close" className="size-8" />
+    </p>,
+  );
+  const middle = (element: Element) => {
+    const { left, width } = element.getBoundingClientRect();
+    return left + width / 2;
+  };
+  await page.getByRole('button', { name: 'Close' }).hover();
+  await expect.element(hint).toHaveTextContent('Close');
+  const button = page.getByRole('button', { name: long });
+  await button.hover();
+  await expect.element(hint).toHaveTextContent(long);
+  expect(middle(hint.element())).toBeCloseTo(middle(button.element()), 0);
+  await page.getByText('S', { exact: true }).hover({ position: { x: 5, y: 5 } });
+  await expect.element(hint).toHaveTextContent('Shared');
+});
+
 test('a hint changes with its element, and goes with it', async () => {
   renderElement(<IconButton title="Pause" className="size-8" />);
   await page.getByRole('button').hover();

@@ -16,7 +16,7 @@ declare module 'react' {
 const delay = 350;
 
 const hintedAt = (target: EventTarget | null) =>
-  (target as Element).closest<HTMLElement>('[data-tooltip]');
+  (target as Element | null)?.closest<HTMLElement>('[data-tooltip]');
 
 function place(hint: HTMLElement, anchor: Element): void {
   const size = { width: hint.offsetWidth, height: hint.offsetHeight };
@@ -37,7 +37,7 @@ export function showTooltips(page: Document): void {
   hint.id = 'vl-tooltip';
   hint.role = 'tooltip';
   hint.className =
-    'vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere whitespace-pre-line text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
+    'vl-pop pointer-events-none fixed z-120 flex w-max max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere whitespace-pre-line text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
   // Above dialogs, too, and above what fills the screen.
   hint.popover = 'manual';
 
@@ -103,7 +103,7 @@ export function showTooltips(page: Document): void {
 
   on('pointerover', ({ pointerType, target, relatedTarget }) => {
     const next = hintedAt(target);
-    if (!next || next.contains(relatedTarget as Node) || pointerType === 'touch') return;
+    if (!next || next === hintedAt(relatedTarget) || pointerType === 'touch') return;
     show(next, performance.now() - lastHidden < delay ? 0 : delay);
   });
   on('pointerout', ({ target, relatedTarget }) => {

@@ -268,7 +268,9 @@ test('words and files for a project that the user no longer has are found in a p
 });
 
 test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
+  resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
+  storeTokens(await service.signIn());
   await store().loadThreads();
   await expect
     .poll(() => threadsOfProject(store().threads).map(draftOf))

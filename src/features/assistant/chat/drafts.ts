@@ -106,15 +106,14 @@ export const createDraftStore = () =>
           if (next) keep(thread, next);
           else keep(thread, '', (text = '') => [question, before].includes(text.trim()));
         },
-        /** The projects for which words wait in threads that the service doesn't know. */
+        /** The projects for which this page, or an earlier one, has words in threads that the service doesn't know. */
         projectsWrittenFor(): string[] {
-          const userId = currentUserId();
-          const places =
-            userId === undefined ? [] : copies(userId).flatMap((copy) => Object.keys(copy.read()));
-          const ofProjects = places.filter(
-            (place) => place.startsWith(newPlace) && place !== newPlace,
-          );
-          return [...new Set(ofProjects)].map((place) => place.slice(newPlace.length));
+          const { left, taken } = get();
+          const places = new Set(Object.keys(left()).filter((place) => !taken.includes(place)));
+          for (const { place, text } of kept.values()) if (text) places.add(place);
+          return [...places]
+            .filter((place) => place.startsWith(newPlace) && place !== newPlace)
+            .map((place) => place.slice(newPlace.length));
         },
         /** Gives what an earlier page has left in threads that are gone by now, and keeps it there no longer. */
         takeFromDeleted(isDeleted: (threadId: string) => boolean): string {

@@ -1,39 +1,16 @@
 import { Link } from 'react-router';
 import { conferenceApi } from '#models/conferences/api.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { CalendarDaysIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { CalendarDaysIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { SessionLinks } from '../frame/SessionLinks.tsx';
 import { inTheirHalls } from '../hallName.ts';
-import { speakerNames } from '../speakerNames.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
-
-function SessionEntry({ slug, session }: { slug: string; session: ConferenceSessionRecord }) {
-  const linkTo = useConferenceLink();
-  const { session_id, title, starts_at, room } = session;
-  const place = [speakerNames(session), room].filter(Boolean).join(' · ');
-  return (
-    <li>
-      <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))}>
-        <time dateTime={starts_at}>
-          <span>{formatShortDate(starts_at)}</span>
-          <b>{formatTimeOfDay(starts_at)}</b>
-        </time>
-        <span className="min-w-0 flex-1">
-          <b>{title}</b>
-          {place && <small>{place}</small>}
-        </span>
-        <ChevronRightIcon size={16} />
-      </Link>
-    </li>
-  );
-}
 
 const shownSessions = 3;
 
@@ -65,11 +42,7 @@ export function AgendaPreview({ slug }: { slug: string }) {
       >
         {(sessions) =>
           sessions.length > 0 ? (
-            <ol className="vl-conference-agenda-preview">
-              {sessions.map((session) => (
-                <SessionEntry key={session.session_id} slug={slug} session={session} />
-              ))}
-            </ol>
+            <SessionLinks slug={slug} sessions={sessions} />
           ) : (
             <EmptyState compact icon={CalendarDaysIcon} title={t('conference.noSessions')} />
           )

@@ -17,6 +17,7 @@ import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx'
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import { GuestDetails } from './GuestDetails.tsx';
+import { GuestSessions } from './GuestSessions.tsx';
 import { readConferenceParticipants } from './participants.ts';
 
 /** One guest of a conference, as its description introduces them. */
@@ -25,9 +26,9 @@ export default function ConferenceGuestPage() {
   const { slug = '', guestName = '' } = useParams();
   const linkTo = useConferenceLink();
   const { value, error, reload, refresh } = useLoaded(`${slug}/${guestName}`, async () => {
-    const { conference } = await conferenceApi.getConference(slug);
+    const { conference, venues } = await conferenceApi.getConference(slug);
     const { participants } = readConferenceParticipants(conference.description);
-    return { conference, guest: participants.find(({ name }) => name === guestName) };
+    return { conference, venues, guest: participants.find(({ name }) => name === guestName) };
   });
   useRevalidation(refresh);
   const conferenceName = value?.conference.name || t('conference.listTitle');
@@ -41,7 +42,14 @@ export default function ConferenceGuestPage() {
     if (!value) return <Skeleton className="h-48" />;
     return (
       <>
-        {guest ? <GuestDetails guest={guest} /> : <p>{t('conference.guestNotFound')}</p>}
+        {guest ? (
+          <>
+            <GuestDetails guest={guest} />
+            <GuestSessions slug={slug} venues={value.venues} guest={guest.name} />
+          </>
+        ) : (
+          <p>{t('conference.guestNotFound')}</p>
+        )}
         <Link
           {...linkTo(appRoutes.conference(slug))}
           className="vl-reach inline-flex max-w-full items-center gap-1.5 self-start rounded-sm text-sm wrap-anywhere text-muted transition-colors hover:text-ink"

@@ -25,9 +25,9 @@ vorlane:
 beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
-const open = (guest: string) =>
+const open = (guest: string, slug = 'looms') =>
   renderElement(
-    <MemoryRouter key={guest} initialEntries={[appRoutes.conferenceGuest('looms', guest)]}>
+    <MemoryRouter key={guest} initialEntries={[appRoutes.conferenceGuest(slug, guest)]}>
       <Routes>
         <Route
           path={pathPattern(appRoutes.conferenceGuest(':slug', ':guestName'))}
@@ -55,4 +55,11 @@ test('a conference that nobody knows leads to those that there are', async () =>
   await service.script('GET /conferences/looms', { status: 404, body: { code: 'NOT_FOUND' } });
   open('Ada Lovelace');
   await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+});
+
+test('the page of a guest leads to where they speak', async () => {
+  open('Wim Aalders', 'harbour-day');
+  const talk = page.getByRole('listitem').filter({ hasText: 'Wim Aalders' });
+  await expect.element(talk.first()).toHaveTextContent('Knots that hold');
+  expect(page.getByText('A walk along the quay').elements()).toEqual([]);
 });

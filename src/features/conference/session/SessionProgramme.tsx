@@ -1,17 +1,28 @@
+import { useLayoutEffect, useRef } from 'react';
 import { ConferenceScheduleNav } from '../tools/ConferenceScheduleNav.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/** What else happens at the conference. */
-export const SessionProgramme = ({ session }: { session: LoadedSession }) => (
-  <div
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
-    tabIndex={0}
-    className="h-full overflow-y-auto overscroll-contain vl-card p-3 -outline-offset-2"
-  >
-    <ConferenceScheduleNav
-      slug={session.slug}
-      sessionId={session.sessionId}
-      schedule={session.schedule}
-    />
-  </div>
-);
+/** What else happens at the conference. It opens where the session stands that is shown. */
+export function SessionProgramme({ session }: { session: LoadedSession }) {
+  const { slug, sessionId, schedule } = session;
+  const programme = useRef<HTMLDivElement>(null);
+  const isListed = schedule.sessions.some(({ session_id }) => session_id === sessionId);
+  useLayoutEffect(() => {
+    const list = programme.current!;
+    const current = list.querySelector('[aria-current=page]');
+    if (!isListed || !current) return;
+    const distance = current.getBoundingClientRect().top - list.getBoundingClientRect().top;
+    // With some of what comes before it.
+    list.scrollTop += distance - list.clientHeight / 3;
+  }, [isListed]);
+  return (
+    <div
+      ref={programme}
+      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
+      tabIndex={0}
+      className="h-full overflow-y-auto overscroll-contain vl-card p-3 -outline-offset-2"
+    >
+      <ConferenceScheduleNav slug={slug} sessionId={sessionId} schedule={schedule} />
+    </div>
+  );
+}

@@ -1,9 +1,9 @@
 import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
-import { moveGrowthClock } from '../growth/days.ts';
-import type { Store } from '../store.ts';
-import type { ApiRequest } from './routeTypes.ts';
-import type { SocketServer } from './socketServer.ts';
+import { moveGrowthClock } from './growth/days.ts';
+import type { Store } from './store.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import type { SocketServer } from './core/socketServer.ts';
 
 /** What happens in place of the usual answer. */
 export interface Fault {

@@ -1,0 +1,43 @@
+import { Link } from 'react-router';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
+import { speakerNames } from '../speakerNames.ts';
+import { useConferenceLink } from '../useConferenceLink.ts';
+import './frame.css';
+
+function SessionEntry({ slug, session }: { slug: string; session: ConferenceSessionRecord }) {
+  const linkTo = useConferenceLink();
+  const { session_id, title, starts_at, room } = session;
+  const place = [speakerNames(session), room].filter(Boolean).join(' · ');
+  return (
+    <li>
+      <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))}>
+        <time dateTime={starts_at}>
+          <span>{formatShortDate(starts_at)}</span>
+          <b>{formatTimeOfDay(starts_at)}</b>
+        </time>
+        <span className="min-w-0 flex-1">
+          <b>{title}</b>
+          {place && <small>{place}</small>}
+        </span>
+        <ChevronRightIcon size={16} />
+      </Link>
+    </li>
+  );
+}
+
+interface SessionLinksProps {
+  slug: string;
+  sessions: ConferenceSessionRecord[];
+}
+
+/** Some sessions of a conference in short, each with the way to it. */
+export const SessionLinks = ({ slug, sessions }: SessionLinksProps) => (
+  <ol className="vl-conference-session-links">
+    {sessions.map((session) => (
+      <SessionEntry key={session.session_id} slug={slug} session={session} />
+    ))}
+  </ol>
+);

@@ -1,0 +1,31 @@
+import { MemoryRouter } from 'react-router';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { SessionProgramme } from './SessionProgramme.tsx';
+import type { LoadedSession } from './useConferenceSession.ts';
+
+beforeAll(() => firstTexts);
+
+const sessions = Array.from({ length: 60 }, (_, index) => ({
+  session_id: index + 1,
+  title: `Talk ${index + 1}`,
+  starts_at: '2026-05-04T09:00:00Z',
+  speakers: [],
+})) as unknown as ConferenceSessionRecord[];
+
+test('a long programme opens where the session stands that is shown', async () => {
+  const session = { slug: 'looms', sessionId: 40, schedule: { sessions } } as LoadedSession;
+  renderElement(
+    <MemoryRouter>
+      <div style={{ height: 400 }}>
+        <SessionProgramme session={session} />
+      </div>
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByRole('link', { name: 'Talk 40' })).toBeInViewport();
+  await expect.element(page.getByRole('link', { name: 'Talk 20' })).not.toBeInViewport();
+});
