@@ -46,16 +46,19 @@ async function readDisk() {
   return (await hasDatabase(sessionDatabase)) ? (await loadDisk()).readAll() : [];
 }
 
-/** Does again in local storage what it has lost. Tells whether there was anything. */
+/**
+ * Does again in local storage what it has lost, in the same order: other windows look in between. Tells whether there was
+ * anything.
+ */
 export async function restoreLostTexts(): Promise<boolean> {
   // A device that keeps nothing has lost nothing.
   const onDisk = await withSoftTimeout(readDisk(), patience).catch(() => undefined);
   const known = newestTime();
-  const lost = (onDisk ?? []).filter(({ at }) => at > known);
+  const lost = (onDisk ?? []).filter(({ at }) => at > known).toSorted((a, b) => a.at - b.at);
   for (const { key, text, at } of lost) {
     if (text === undefined) storedText(key).remove();
     else storedText(key).write(text);
-    newest.write(String(Math.max(at, newestTime())));
+    newest.write(String(at));
   }
   return lost.length > 0;
 }

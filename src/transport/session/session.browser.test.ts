@@ -12,6 +12,7 @@ import { joinGuest } from './joinGuest.ts';
 import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
 import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
+import { sessionEnd } from './sessionEnd.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
 import {
@@ -416,8 +417,16 @@ test('who has renewed their session goes on after a crash of the browser', async
 });
 
 test('after a crash of the browser, who has just signed in is there, and who has left is not', async () => {
-  storeTokens(await service.signIn(), true);
+  // Whoever has left before is back.
+  sessionEnd(1).write('signedOut');
   let crash = rememberStorage();
+  storeTokens(await service.signIn(), true);
+  crash();
+  await restoreLostSessions();
+  expect(sessionEnd(1).read()).toBeUndefined();
+  expect(hasRestorableSession()).toBe(true);
+
+  crash = rememberStorage();
   clearTokens();
   storeTokens(await service.signIn('new@example.com'), true);
   const newest = accessTokenUserId();

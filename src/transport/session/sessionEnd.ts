@@ -1,6 +1,6 @@
-import { storedText } from '#base/stored.ts';
+import { lastingText } from './lastingText.ts';
 
 export type SessionEnd = 'signedOut' | 'accountDeleted';
 
 /** How a user has left this device, until they are back. Every window of theirs looks here, however long it has slept. */
-export const sessionEnd = (userId: number) => storedText(`vorlane.session_end.${userId}`);
+export const sessionEnd = (userId: number) => lastingText(`vorlane.session_end.${userId}`);
