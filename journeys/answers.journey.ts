@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test, type JourneyService } from './support/service.ts';
 
 const answer =
-  'No language model answers on this machine, and no conversation of yours has these words.';
+  'No language model answers on this machine, and none of the conversations that were searched has these words.';
 
 /** A thread that somebody sees, whose answers stay half said until the service is released. */
 async function askAndHold(page: Page, service: JourneyService, question: string) {

@@ -84,6 +84,6 @@ export async function findAnswer(
   const answer =
     quotes.length > 0
       ? `No language model answers on this machine, but this is what your conversations have about it:\n\n${quotes.join('\n')}`
-      : 'No language model answers on this machine, and no conversation of yours has these words.';
+      : 'No language model answers on this machine, and none of the conversations that were searched has these words.';
   return { answer, references };
 }

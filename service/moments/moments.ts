@@ -198,6 +198,7 @@ export const moments: Controller = (context) => {
     collections.moments.delete(uid, id);
     forgetAnswers(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
+    for (const tell of context.processor.whenGone) tell(uid, id);
   }
 
   function remove({ uid, params }: ApiRequest) {

@@ -55,6 +55,8 @@ interface Progress {
 export class Processor {
   /** Learn of every moment that has its summary. */
   readonly whenDone: ((uid: number, id: bigint) => void)[] = [];
+  /** Learn of every moment that is deleted. */
+  readonly whenGone: ((uid: number, id: bigint) => void)[] = [];
   readonly #underWay = new Map<bigint, EventLog<Progress>>();
 
   constructor(private readonly store: Store) {

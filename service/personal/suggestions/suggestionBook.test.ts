@@ -1,17 +1,21 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  SuggestionEventSchema,
+  SuggestionEventsRequestSchema,
+} from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
 import { TestClient } from '../../testClient.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-test('what was said in a deleted conversation is quoted nowhere, and suggests nothing by itself', async () => {
+test('what was said in a deleted conversation is quoted nowhere, suggests nothing by itself, and others learn of it', async () => {
   const { accessToken } = await client.signIn('maud@example.com');
   const ask = async (call: string, body?: object) =>
     JSON.stringify((await client.ask(call, body, accessToken)).body);
   const people = async () => ask('GET /profile/relations');
-  const suggested = async () =>
-    (await ask('GET /suggestions?kind=SUGGESTION_KIND_USER_HOTWORD')).match(/Met \d+ in Quill/g);
+  const words = async () => ask('GET /suggestions?kind=SUGGESTION_KIND_USER_HOTWORD');
+  const suggested = async () => (await words()).match(/Met \d+ in Quill/g);
   const [, gone] = /"externalId":"(\d+)"/.exec(await people())!;
   const [, kept] = /"id":"(\d+)"/.exec(await ask('GET /moments'))!;
   for (const id of [gone, kept]) {
@@ -19,9 +23,28 @@ test('what was said in a deleted conversation is quoted nowhere, and suggests no
     await ask(`PATCH /moments/${id}/transcript`, { edits, expectedTranscriptRevision: 1 });
   }
   expect(await suggested()).toHaveLength(2);
+
+  const { messages, send, close } = await client.connect(
+    '/ws/suggestions/events',
+    'vorlane.v1.suggestion-events',
+    SuggestionEventsRequestSchema,
+    SuggestionEventSchema,
+    accessToken,
+  );
+  const [, latest] = /"latestSequence":"(\d+)"/.exec(await ask('GET /suggestions/events/cursor'))!;
+  send({ afterSequence: BigInt(latest!) });
+  const { suggestions } = JSON.parse(await words()) as { suggestions: { suggestionId: string }[] };
+  const ofYard = suggestions.find((each) => JSON.stringify(each).includes('Quill Yard'))!;
+  const told = (kind: 'suggestionIds' | 'removedSuggestionIds') => () =>
+    messages.flatMap(({ changed }) => changed?.[kind] ?? []);
+
   await ask(`DELETE /moments/${gone}`);
   expect(await suggested()).toEqual([`Met ${kept} in Quill`]);
   expect(await people()).not.toContain(`"externalId":"${gone}"`);
+  await expect.poll(told('suggestionIds')).toContain(ofYard.suggestionId);
+  await ask(`DELETE /moments/${kept}`);
+  await expect.poll(told('removedSuggestionIds')).toContain(ofYard.suggestionId);
+  close();
 });
 
 test('nobody is asked whose voice it is once they have said who speaks', async () => {

@@ -85,6 +85,7 @@ export class SuggestionBook {
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
+    processor.whenGone.push((uid, id) => this.#forget(uid, id));
   }
 
   /** The suggestion, if it is still to be decided. It rests on conversations, and goes with the last of them. */
@@ -97,6 +98,19 @@ export class SuggestionBook {
     if (!first) return undefined;
     const sourceMomentId = BigInt(first.externalId);
     return { ...found, evidence, mentionCount: evidence.length, sourceMomentId };
+  }
+
+  /** Whoever sees what rested on a conversation learns that it is gone, or says less. */
+  #forget(uid: number, momentId: bigint) {
+    const resting = this.#collection
+      .of(uid)
+      .filter(({ evidence }) => evidence.some((each) => each.externalId === String(momentId)))
+      .map(({ suggestionId }) => suggestionId)
+      .filter((id) => !this.#settled.get(id));
+    const left = resting.filter((id) => this.find(uid, id));
+    const gone = resting.filter((id) => !left.includes(id));
+    for (const id of gone) this.#collection.delete(uid, id);
+    if (resting.length > 0) this.log.tell(uid, left, gone, momentId);
   }
 
   /** Whose voice it is, the service asks no longer once the user has said who speaks. */

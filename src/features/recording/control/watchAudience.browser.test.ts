@@ -1,7 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { channel } from '#features/realtime/channel/channel.ts';
 import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import {
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -102,4 +107,16 @@ test('who records a session learns on every page that it was renamed, and then t
     { title: 'Closing', isPublic: true },
     { title: 'Closing', isPublic: false },
   ]);
+});
+
+test('what is recorded by somebody who was shut out is not broadcast by their next page, or connection', async () => {
+  const target = { ...testTarget, broadcast_id: 3 };
+  saveConferenceRecordingPointer(1, target);
+  channel.session.conference = { ownerId: 1, target };
+  await answer(404, 404);
+  skipWaits(10_000);
+  const told = record();
+  await expect.poll(() => told).toEqual(['shutOut']);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+  expect(channel.session.conference).toBeUndefined();
 });

@@ -1,5 +1,6 @@
 import { abortable, abortableDelay } from '#base/abortable.ts';
 import { forgetAssociation } from '#features/continuity/opening/associations.ts';
+import { forgetConferenceRecording } from '#features/realtime/transcription.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { showConferenceLoss, showSessionPage } from '#features/recorder/changes.ts';
 import {
@@ -79,6 +80,7 @@ async function findBroadcast(target: ConferenceRecordingTarget): Promise<Broadca
 function forget(ownerId: number, broadcast: BroadcastIds): void {
   markBroadcastEnded(ownerId, broadcast);
   forgetAssociation(ownerId, broadcast);
+  forgetConferenceRecording();
 }
 
 /**
