@@ -1,12 +1,22 @@
+import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { withContinuityDatabase } from '#features/continuity/device/continuityDatabase.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  RecordingControlAction,
+  RecordingControlPhase,
+  RecordingControlSchema,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -191,18 +201,44 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('whoever is heard again after a pause stays so, whether or not the service confirms it', async () => {
+/** As after two minutes in which nobody speaks. */
+async function pauseAtService(): Promise<void> {
+  const { id, generation, snapshot, kept } = managedRecording()!;
+  const control = create(RecordingControlSchema, {
+    recording: { recordingId: id },
+    operationId: randomUuid(),
+    expectedStateRevision: snapshot!.stateRevision,
+    generation,
+    action: RecordingControlAction.PAUSE,
+    phase: RecordingControlPhase.REQUEST,
+    pauseReason: RecordingPauseReason.SILENCE,
+  });
+  await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
+}
+
+test('whoever is heard again stays so, though the service never confirms it, until that pauses by itself', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
-  vi.spyOn(managedRecording()!, 'resume').mockImplementation(async (restart) => {
-    await restart!();
-    // Nobody who wants to pause again has to wait for the service.
-    expect(recorder()).toMatchObject({ paused: false, resuming: false });
-    throw new RecordingControlWaitTimeout('resume');
-  });
+  const continuity = managedRecording()!;
+  const resume = continuity.resume.bind(continuity);
+  const resuming = vi.spyOn(continuity, 'resume').mockImplementation((restart) =>
+    resume(async () => {
+      await restart!();
+      // Nobody who wants to pause again has to wait for the service.
+      expect(recorder()).toMatchObject({ paused: false, resuming: false });
+      throw new RecordingControlWaitTimeout('resume');
+    }),
+  );
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  resuming.mockRestore();
+
+  await pauseAtService();
+  await expect.poll(recorder).toMatchObject({ paused: true, pausing: false });
+  expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
+  await recorder().resumeRecording();
+  expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -241,6 +241,8 @@ export async function resume(
   liveClock?: LiveClock,
 ): Promise<void> {
   const control = await requestControl(recording, Action.RESUME, liveClock);
+  // The service has it. Still pending, it would stand in the way of the next pause that the service makes by itself.
+  dropPendingControl(recording, control);
   await restart?.();
   const isReady = (snapshot: RealtimeRecordingSnapshot) => {
     if (hasEnded(snapshot) || recording.stopping)
@@ -248,5 +250,4 @@ export async function resume(
     return snapshot.state === State.ACTIVE && snapshot.captureReady;
   };
   await waitForSnapshot(recording, isReady, recordingControlWaitMs, 'resume');
-  dropPendingControl(recording, control);
 }

@@ -111,6 +111,7 @@ test('a managed recording that nobody watches hears several frames at a time, an
     finishCapture: async () => {},
   };
   channel.continuity = continuity as ManagedRecordingContinuity;
+  testTake();
   const context = await createRealtimeAudioGraph(player.createMediaStreamDestination().stream);
   playToneInside(context as AudioContext);
   startRealtimeCapture();

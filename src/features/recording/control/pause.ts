@@ -136,13 +136,14 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   /** From then on it runs like any other recording, whatever the service has not confirmed yet. */
   let isHeard = false;
   const isWanted = () =>
+    !isHeard &&
     take.isRunning &&
-    (take.phase === 'recording') === isHeard &&
+    take.phase === 'paused' &&
     take.sound === sound &&
     managedRecording() === continuity &&
     !continuity?.stopping;
   const restart = async () => {
-    if (isHeard || !isWanted()) return;
+    if (!isWanted()) return;
     await resumeCapture(take, isWanted);
     isHeard = true;
     if (take.isCurrent()) showResumeEnd();
@@ -159,7 +160,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     }
     await restart();
   } catch (failure) {
-    if (!isHeard && isWanted()) {
+    if (isWanted()) {
       take.enter('paused', { pauseReason });
       if (isRetryableError(failure)) retryPendingCaptureIntent();
       else rememberCaptureIntent();
