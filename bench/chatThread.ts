@@ -17,5 +17,5 @@ export const measureThread = (browser: Browser) =>
     read: (page) => page.locator(message).first().waitFor(),
     row: message,
     opening: 'Main-thread time to open a thread of 2,000 messages, against 20',
-    scrolling: 'Frames over 16.7 ms while it scrolls, against 20 messages',
+    scrolling: 'Missed frames while it scrolls, 4 times slower, against 20 messages',
   });

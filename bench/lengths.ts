@@ -5,7 +5,7 @@ import type { Browser, Locator, Page } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement, percent } from './measure.ts';
 import { openPage } from './recordingPage.ts';
-import { lateFrames } from './scrolling.ts';
+import { missedInScroll } from './scrolling.ts';
 import { tasksIn } from './tasks.ts';
 
 const runs = 5;
@@ -60,12 +60,12 @@ export async function compareLengths<Thing extends { title: string }>(
     }
     const ratio =
       median(openings.map((each) => each.long)) / median(openings.map((each) => each.short));
-    const late = await lateFrames(browser, page, row);
+    const missed = await missedInScroll(page, row);
     await open(plain);
-    const latePlain = await lateFrames(browser, page, row);
+    const missedPlain = await missedInScroll(page, row);
     return [
       { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
-      { what: scrolling, value: `${percent(late)} / ${percent(latePlain)}`, goal: 'the same' },
+      { what: scrolling, value: `${percent(missed)} / ${percent(missedPlain)}`, goal: 'the same' },
     ];
   } finally {
     await page.context().close();

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { type Measurement, percent } from './measure.ts';
-import { lateFrames } from './scrolling.ts';
+import { missedInScroll } from './scrolling.ts';
 import { servePage } from './servePage.ts';
 
 /** Whether a list of any length scrolls like a short one. */
@@ -15,7 +15,7 @@ export async function measureLists(browser: Browser): Promise<Measurement[]> {
     const windowed = await scrollThrough(browser, `${lists.address}?windowed`);
     return [
       {
-        what: 'Frames over 16.7 ms while 10,000 rows scroll, against 100 plain rows',
+        what: 'Missed frames while 10,000 rows scroll, 4 times slower, against 100 plain rows',
         value: `${percent(windowed)} / ${percent(plain)}`,
         goal: '0% / 0%',
       },
@@ -30,7 +30,7 @@ async function scrollThrough(browser: Browser, address: string): Promise<number>
   const page = await browser.newPage();
   await page.goto(address);
   await page.locator('section').first().waitFor();
-  const late = await lateFrames(browser, page, 'section');
+  const missed = await missedInScroll(page, 'section');
   await page.close();
-  return late;
+  return missed;
 }

@@ -22,5 +22,6 @@ export const measureMoment = (browser: Browser) =>
     },
     row: line,
     opening: 'Main-thread time to open a moment of 10,000 lines, against 10',
-    scrolling: 'Frames over 16.7 ms while its transcript scrolls, against 100 plain lines',
+    scrolling:
+      'Missed frames while its transcript scrolls, 4 times slower, against 100 plain lines',
   });

@@ -5,7 +5,7 @@ import tailwindcss from '@tailwindcss/vite';
 import type { Browser } from '@playwright/test';
 import { textTables } from '../tools/plugins/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
-import { lateShare } from './scrolling.ts';
+import { missedFrames } from './scrolling.ts';
 import { servePage } from './servePage.ts';
 
 const moves = 600;
@@ -15,11 +15,11 @@ export async function measurePeople(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const people = await servePage('bench/people', folder, [tailwindcss(), textTables()]);
   try {
-    const few = await lateFramesAmong(browser, `${people.address}?10`);
-    const many = await lateFramesAmong(browser, `${people.address}?500`);
+    const few = await missedFramesAmong(browser, `${people.address}?10`);
+    const many = await missedFramesAmong(browser, `${people.address}?500`);
     return [
       {
-        what: 'Late frames while the pointer moves over 500 people, 4 times slower, against 10',
+        what: 'Missed frames while the pointer moves over 500 people, 4 times slower, against 10',
         value: `${percent(many)} / ${percent(few)}`,
         goal: 'at most 5% / 0%',
       },
@@ -30,11 +30,11 @@ export async function measurePeople(browser: Browser): Promise<Measurement[]> {
   }
 }
 
-async function lateFramesAmong(browser: Browser, address: string): Promise<number> {
+async function missedFramesAmong(browser: Browser, address: string): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   await page.goto(address);
   const graph = (await page.locator('.vl-people-graph').boundingBox())!;
-  const late = await lateShare(browser, page, async () => {
+  const missed = await missedFrames(page, async () => {
     for (let move = 0; move < moves; move += 1) {
       // Around all rings, out and in again.
       const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;
@@ -45,5 +45,5 @@ async function lateFramesAmong(browser: Browser, address: string): Promise<numbe
     }
   });
   await page.close();
-  return late;
+  return missed;
 }

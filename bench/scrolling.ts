@@ -1,26 +1,31 @@
-import type { Browser, Page } from '@playwright/test';
-import { workOfFrames } from './tasks.ts';
+import type { Page } from '@playwright/test';
 
-const frames = 600;
+const steps = 600;
 const slowDown = 4;
 /** A screen draws every 16.7 ms. */
-const frameMs = 16.7;
+const frameMs = 1000 / 60;
 
-/** The share of the frames that would be late on a slow machine, while something is done to the page. */
-export async function lateShare(
-  browser: Browser,
-  page: Page,
-  work: () => Promise<void>,
-): Promise<number> {
-  await browser.startTracing(page, { categories: ['toplevel', 'benchmark'] });
+/** The share of the frames that a page misses on a machine four times slower, while something is done to it. */
+export async function missedFrames(page: Page, work: () => Promise<void>): Promise<number> {
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
+  const drawn = await page.evaluateHandle(() => {
+    const times: number[] = [];
+    void (async () => {
+      for (;;) times.push(await new Promise(requestAnimationFrame));
+    })();
+    return times;
+  });
   await work();
-  const worked = workOfFrames(await browser.stopTracing());
-  return worked.filter((time) => time * slowDown > frameMs).length / worked.length;
+  const times = await drawn.jsonValue();
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  const due = Math.round((times.at(-1)! - times[0]!) / frameMs) + 1;
+  return (due - times.length) / due;
 }
 
-/** The share of late frames while what holds the element scrolls to and fro. */
-export const lateFrames = (browser: Browser, page: Page, selector: string): Promise<number> =>
-  lateShare(browser, page, () =>
+/** The share of missed frames while what holds the element scrolls to and fro. */
+export const missedInScroll = (page: Page, selector: string): Promise<number> =>
+  missedFrames(page, () =>
     page.evaluate(
       async ([inside, count]) => {
         let scroller = document.querySelector(inside)!;
@@ -35,6 +40,6 @@ export const lateFrames = (browser: Browser, page: Page, selector: string): Prom
           if (scroller.scrollTop === before) step = -step;
         }
       },
-      [selector, frames] as const,
+      [selector, steps] as const,
     ),
   );
