@@ -176,7 +176,7 @@ test('a question in a project is answered from its own conversations', async () 
   const answer = async (question: string) =>
     (await chat(question, { projectId })).at(-1)!.completed!.answer;
   expect(await answer('What does the electrician do?')).toContain('[1]');
-  expect(await answer('When are the tides highest?')).toContain('no conversation');
+  expect(await answer('When are the tides highest?')).toContain('none of the conversations');
 });
 
 test('what the client suggests to ask for is done, in each of its languages', async () => {
