@@ -80,15 +80,15 @@ test('a service that is down at the start says so, and lets the user in when it 
 });
 
 test('a window that is not remembered can be duplicated', async ({ page, service }) => {
-  await service.signIn(page);
-  const token = (of: Page) => of.evaluate(() => sessionStorage.getItem('vorlane.refresh_token'));
-  await page.evaluate(() => {
-    const lasting = localStorage.getItem('vorlane.refresh_token.1')!;
-    sessionStorage.setItem('vorlane.refresh_token', lasting);
-    localStorage.clear();
-  });
-  await page.reload();
+  const { refreshToken } = await service.newSession();
+  await page.goto(`${service.address}/api/v1/auth/config`);
+  await page.evaluate(
+    (token) => sessionStorage.setItem('vorlane.refresh_token', token),
+    refreshToken,
+  );
+  await page.goto(service.address);
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  const token = (of: Page) => of.evaluate(() => sessionStorage.getItem('vorlane.refresh_token'));
   const before = await token(page);
 
   const opened = page.waitForEvent('popup');
