@@ -84,7 +84,7 @@ test('a paused recording is offered as its user wanted it last, though the servi
   const { recording: left } = device.lose();
   left.dispose();
   expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: true });
-  const [resumed] = retained();
+  const resumed = retained().find(({ id }) => id === recording.id);
   await resumed!.own();
   resumed!.setCaptureIntent('active');
   await resumed!.persisted();
