@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -149,14 +149,34 @@ test('a session has one broadcast at a time, which goes on until it is completed
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
 });
 
-test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
+/** The session whose talk is held for whoever opens it. */
+async function sampleTalk() {
   const { conferenceId } = await ownConference('harbour-day');
   const { sessions } = await ask<{ sessions: { sessions: (Known & { live?: boolean })[] } }>(
     `GET /organizer/conferences/${conferenceId}/sessions`,
   );
   const { sessionId } = sessions.sessions.find(({ live }) => live)!;
   const shown = `GET /conferences/harbour-day/sessions/${sessionId}`;
-  const path = `/organizer/conferences/${conferenceId}/sessions/${sessionId}`;
+  return { shown, path: `/organizer/conferences/${conferenceId}/sessions/${sessionId}` };
+}
+
+test('a recording that somebody adds to the sample talk stays theirs, also when the service starts anew', async () => {
+  const { shown, path } = await sampleTalk();
+  await ask(`POST ${path}:attach-moment`, { momentId: '1' });
+  type Shown = { detail: { broadcast: { broadcastId: string } } };
+  const { broadcast } = (await ask<Shown>(shown)).detail;
+  // By then the sample talk would be long over, and written down.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await client.restart();
+  expect((await ask<Shown>(shown)).detail.broadcast).toEqual(broadcast);
+  const { broadcastId } = broadcast;
+  await ask(`POST ${path}:detach-moment`, { broadcastId });
+  expect(await ask(shown)).toMatchObject({ detail: { broadcast: { live: true } } });
+});
+
+test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
+  const { shown, path } = await sampleTalk();
   const { detail } = await ask<{ detail: { broadcast: { broadcastId: string } } }>(shown);
   const { broadcastId } = detail.broadcast;
   await ask(`POST ${path}/broadcasts:prepare`, { resumeBroadcastId: broadcastId });
