@@ -10,6 +10,7 @@ import {
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { HttpError } from '../core/httpError.ts';
+import { hasLostDevice } from '../moments/lostDevice.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
@@ -31,13 +32,15 @@ function soundOf(
   store: Store,
   stretches: Stretch[],
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, lengthMs }) => {
+  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, runId, lengthMs }) => {
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
     if (!moment || !lengthMs) return [];
     const files = sources.flatMap(
       ({ assetId }) => store.collections.assets.find(uid, assetId) ?? [],
     );
-    return { lengthMs, files, isReady: moment.status === MomentStatus.DONE };
+    // A lost device may never say more.
+    const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, runId);
+    return { lengthMs, files, isReady };
   });
   if (parts.length === 0) return undefined;
   const files = parts.flatMap((part) => part.files);

@@ -195,6 +195,26 @@ test.each([
   },
 );
 
+test('guests hear a broadcast whole, though the device that began it is lost for good', async () => {
+  const { own, shown } = await openSession('Wrecks');
+  const broadcastId = await prepare(own);
+  const lost = await sendFrom(own, broadcastId);
+  await lost.heard('.xxxx.....');
+  const { recording, captureToken, generation } = lost.recorder;
+  const presence = { recording, generation, captureToken, sequence: 1 };
+  await ask('POST /realtime/recordings:heartbeat', presence);
+  const second = await takeOver(lost, own, { broadcastId, afterMs: 70_000 });
+  await second.heard('.xxxx.....');
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await second.stop();
+  const status = 'CONFERENCE_REPLAY_MEDIA_STATUS_READY';
+  expect((await see(shown)).broadcast).toMatchObject({ replay: { audio: { status } } });
+  const { access } = await ask<{ access: { parts: { durationMs: string }[] } }>(
+    `GET ${shown}/broadcasts/${broadcastId}/replay-access`,
+  );
+  expect(access.parts.map(({ durationMs }) => durationMs)).toEqual(['2000', '2000']);
+});
+
 test('a second recording takes nobody away from what is live', async () => {
   const { own, shown } = await openSession('Ebbs');
   const broadcastId = await prepare(own);
