@@ -149,34 +149,46 @@ test('a session has one broadcast at a time, which goes on until it is completed
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
 });
 
-/** The session whose talk is held for whoever opens it. */
-async function sampleTalk() {
+test('until a talk is over, its audience waits for it in spite of a rehearsal', async () => {
+  const { session, path } = await newSession('Sirens');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
+  await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  const { detail } = await ask<{ detail: { session: object; broadcast?: object } }>(shown);
+  expect(detail.session).not.toHaveProperty('broadcastCount');
+  expect(detail).not.toHaveProperty('broadcast');
+  expect((await ask<{ broadcasts: object }>(`${shown}/broadcasts`)).broadcasts).not.toHaveProperty(
+    'broadcasts',
+  );
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(startsAt) });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await ask(shown)).toMatchObject({ detail: { session: { broadcastCount: 1 } } });
+});
+
+test('a broadcast whose recording was deleted hides none that can be read', async () => {
+  const { session, path } = await newSession('Gales');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  await ask(`POST ${path}:attach-moment`, { momentId: await writtenMoment() });
+  const { detail } = await ask<{ detail: object }>(shown);
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'Too early' }];
+  const { moment } = await ask<{ moment: { id: string } }>('POST /moments', { sources });
+  await ask(`POST ${path}:attach-moment`, { momentId: moment.id });
+  await ask(`DELETE /moments/${moment.id}`);
+  expect((await ask<{ detail: object }>(shown)).detail).toEqual(detail);
+});
+
+test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
   const { conferenceId } = await ownConference('harbour-day');
   const { sessions } = await ask<{ sessions: { sessions: (Known & { live?: boolean })[] } }>(
     `GET /organizer/conferences/${conferenceId}/sessions`,
   );
   const { sessionId } = sessions.sessions.find(({ live }) => live)!;
   const shown = `GET /conferences/harbour-day/sessions/${sessionId}`;
-  return { shown, path: `/organizer/conferences/${conferenceId}/sessions/${sessionId}` };
-}
-
-test('a recording that somebody adds to the sample talk stays theirs, also when the service starts anew', async () => {
-  const { shown, path } = await sampleTalk();
-  await ask(`POST ${path}:attach-moment`, { momentId: '1' });
-  type Shown = { detail: { broadcast: { broadcastId: string } } };
-  const { broadcast } = (await ask<Shown>(shown)).detail;
-  // By then the sample talk would be long over, and written down.
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  await client.restart();
-  expect((await ask<Shown>(shown)).detail.broadcast).toEqual(broadcast);
-  const { broadcastId } = broadcast;
-  await ask(`POST ${path}:detach-moment`, { broadcastId });
-  expect(await ask(shown)).toMatchObject({ detail: { broadcast: { live: true } } });
-});
-
-test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
-  const { shown, path } = await sampleTalk();
+  const path = `/organizer/conferences/${conferenceId}/sessions/${sessionId}`;
   const { detail } = await ask<{ detail: { broadcast: { broadcastId: string } } }>(shown);
   const { broadcastId } = detail.broadcast;
   await ask(`POST ${path}/broadcasts:prepare`, { resumeBroadcastId: broadcastId });

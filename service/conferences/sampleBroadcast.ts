@@ -17,6 +17,7 @@ import type { Store } from '../store.ts';
 import {
   broadcastsOf,
   deleteBroadcastRecording,
+  isEmpty,
   putRecording,
   broadcastRecordingOf,
 } from './broadcasts.ts';
@@ -57,7 +58,8 @@ const isAdded = (store: Store, broadcast: ConferenceBroadcast) =>
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
   if (!sampleTalkSessions(store).get(sessionId)) return false;
   const broadcasts = broadcastsOf(store, uid, sessionId);
-  if (broadcasts.some((broadcast) => isAdded(store, broadcast))) return false;
+  const isHeld = broadcasts.some((each) => isAdded(store, each) && !isEmpty(store, each));
+  if (isHeld) return false;
   const [last] = broadcasts;
   if (!last) return true;
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;

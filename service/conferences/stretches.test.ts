@@ -25,7 +25,7 @@ async function openSession(title: string) {
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
   const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
   const sessions = `/organizer/conferences/${conferenceId}/sessions`;
-  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const session = { title, startsAt: '2026-01-01T09:00:00Z' };
   const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
   const own = `${sessions}/${made.sessionId}`;
   await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
@@ -294,9 +294,12 @@ test('who adds an earlier recording to a live session takes its audience away ne
   await earlier.heard('.xxxx.....');
   await earlier.stop();
   const broadcastId = await prepare(own);
+  const live = await sendFrom(own, broadcastId);
+  await live.heard('.xxxx.....');
   await earlier.recordFor(own);
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await live.stop();
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
 });
 

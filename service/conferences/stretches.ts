@@ -91,12 +91,17 @@ export interface Aired extends Stretch {
   offsetMs: number;
 }
 
-/** The stretches of a broadcast as its replay has them, one behind the other, without those that were deleted. */
+/** Those that nobody has deleted. */
+export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
+  stretches.filter(
+    ({ uid, momentId, runId }) =>
+      collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
+  );
+
+/** The stretches of a broadcast as its replay has them, one behind the other. */
 export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
   const { moments, runs } = store.collections;
-  const kept = stretches.filter(
-    ({ uid, momentId, runId }) => moments.find(uid, momentId) ?? runs.find(uid, runId),
-  );
+  const kept = keptOf(store, stretches);
   let endMs = 0;
   return kept.map((stretch) => {
     const { uid, runId, momentId, left } = stretch;
