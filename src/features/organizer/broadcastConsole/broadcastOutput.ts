@@ -39,8 +39,9 @@ function explainConnection(failure: unknown): never {
 /** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
-  #isLeft = false;
   #pausing?: ReturnType<typeof setTimeout>;
+  /** The page has gone. */
+  isLeft = false;
   /** The panel was asked to send, and not to end that. */
   isSending = false;
 
@@ -53,9 +54,14 @@ export class BroadcastOutput {
   ) {}
 
   enter(): void {
-    this.#isLeft = false;
+    this.isLeft = false;
     void this.sendLeftVideos();
   }
+
+  /** Who leaves the console before a start has been answered has not started. */
+  expectPage = (): void => {
+    if (this.isLeft) throw new DOMException('The console has been left', 'AbortError');
+  };
 
   /** Starts the recorder, with the programme in the place of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
@@ -64,6 +70,7 @@ export class BroadcastOutput {
     this.isSending = true;
     let hasProgram = false;
     await recorder().startConferenceProgramTranscription(async (microphone) => {
+      this.expectPage();
       await publisher.start(broadcast_id, microphone).catch(explainConnection);
       const program = publisher.recordingStream();
       if (!program) throw new Error(t('conference.media.connectionFailed'));
@@ -100,7 +107,7 @@ export class BroadcastOutput {
         if (this.#archive === archive) this.#archive = undefined;
         tellFailure();
       });
-      if (this.#isLeft) this.leave();
+      if (this.isLeft) this.leave();
       else if (!recording) await this.stop();
     } catch {
       tellFailure();
@@ -160,7 +167,7 @@ export class BroadcastOutput {
       // Who has paused it themselves goes on themselves.
       const { paused, pauseReason, resumeRecording } = recorder();
       const isPausedByLeaving = paused && pauseReason === RecordingPauseReason.UNSPECIFIED;
-      if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
+      if (isPausedByLeaving && !this.isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
   }
@@ -172,7 +179,7 @@ export class BroadcastOutput {
 
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
-    this.#isLeft = true;
+    this.isLeft = true;
     this.#endVideo();
     const { starting, recording, stopping, interruptRecording } = recorder();
     if (starting) currentTake()?.leaveStart();
