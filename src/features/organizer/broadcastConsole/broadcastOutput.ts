@@ -2,6 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
+import { readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
@@ -181,11 +182,11 @@ export class BroadcastOutput {
   leave(): void {
     this.isLeft = true;
     this.#endVideo();
-    const { starting, recording, stopping, interruptRecording } = recorder();
+    const { starting, recording, stopping, conferenceTarget, interruptRecording } = recorder();
     if (starting) currentTake()?.leaveStart();
     const sound = broadcastSound();
     if (!this.isSending || !sound || !recording || stopping) return;
     interruptRecording();
-    sound.playMicrophoneLater();
+    sound.playMicrophoneLater(() => readSources(conferenceTarget?.broadcast_id).isMuted);
   }
 }

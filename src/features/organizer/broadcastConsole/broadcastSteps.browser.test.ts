@@ -3,6 +3,8 @@ import { skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
+import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
@@ -367,6 +369,19 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await steps.sendAgain();
   expect(steps.store.getState().lifecycleError).toBeUndefined();
   expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('a microphone that was muted in the console stays so on other pages, until it is turned on', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  keepSources({ isMuted: true }, 3);
+  closeConsole();
+  const mix = vi.spyOn(SoundMixer.prototype, 'mix');
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(mix).not.toHaveBeenCalled();
+  keepSources({ isMuted: false }, 3);
+  expect(mix).toHaveBeenCalledTimes(1);
 });
 
 test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
