@@ -465,3 +465,16 @@ test('what a lost device has sent can be heard and read until it comes back with
   expect(await linesToRead()).toBe(2);
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });
+
+test('of several recordings, what runs is listed before what is paused, and the newest first', async () => {
+  const recorders = [1, 2, 3].map(() => new TestRecorder(client));
+  for (const recorder of recorders) await recorder.connect();
+  await recorders[2]!.control('PAUSE');
+  await recorders[2]!.seal('PAUSE');
+  const { sessions } = (await ask('GET /realtime/recording-sessions')).body as {
+    sessions: { recordingState: { recording: { recordingId: string } } }[];
+  };
+  const own: string[] = recorders.map(({ recording }) => recording.recordingId);
+  const listed = sessions.map(({ recordingState }) => recordingState.recording.recordingId);
+  expect(listed.filter((id) => own.includes(id))).toEqual([own[1], own[0], own[2]]);
+});
