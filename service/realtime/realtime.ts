@@ -64,6 +64,7 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
 }
 
 const reservationMs = 10 * 60_000;
+const hourMs = 60 * 60_000;
 
 const isPaused = ({ snapshot }: GetRealtimeRecordingResponse) =>
   snapshot!.state === RecordingState.PAUSED;
@@ -72,6 +73,9 @@ const isPaused = ({ snapshot }: GetRealtimeRecordingResponse) =>
 export const realtime: Controller = (context) => {
   const { collections } = context;
   const recordings = new Recordings(context);
+  const endForgotten = () => recordings.endForgotten().catch(console.error);
+  void endForgotten();
+  setInterval(endForgotten, hourMs).unref();
 
   const capabilities = () =>
     reply(RealtimeRecordingCapabilitiesSchema, {
