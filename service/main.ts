@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
 import { isDamage } from './core/database.ts';
-import { FolderInUse } from './core/folderLock.ts';
+import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 

@@ -8,7 +8,7 @@ import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
-import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.ts';
+import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
 import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
