@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util';
 import { isDamage } from './core/database.ts';
+import { FolderOfNewerVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
@@ -15,7 +16,8 @@ const { values: flags } = parseArgs({
 
 const service = await startService({ ...flags, port: Number(flags.port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure instanceof FolderInUse) console.error(failure.message);
+    if (failure instanceof FolderInUse || failure instanceof FolderOfNewerVersion)
+      console.error(failure.message);
     else if (isDamage(failure))
       console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
     else if (failure.code !== 'EADDRINUSE') throw failure;
