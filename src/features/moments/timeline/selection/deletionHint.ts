@@ -10,7 +10,9 @@ export function deletionHint(momentIds: readonly number[]): string {
   const isRecorded = store.moments.some(
     (moment) =>
       momentIds.includes(moment.id) &&
-      isRecordedElsewhere(store, moment, [activeMomentId, interruptedMomentId].includes(moment.id)),
+      isRecordedElsewhere(store, moment, {
+        isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
+      }),
   );
   return t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
 }
