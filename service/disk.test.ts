@@ -254,6 +254,27 @@ test('on a full disk the service starts, and ends what was under way once there 
   await client.stop();
 });
 
+test('a sample year that found no room goes on where it was, and holds nothing twice', async () => {
+  const client = new TestClient();
+  await client.start();
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  let changes = 0;
+  const write = () => {
+    changes += 1;
+    if (changes > 5000) throw new Error('No space left');
+  };
+  await watchDisk(write, async () => {
+    expect(await client.signIn('maud@example.com')).toBeUndefined();
+  });
+  complain.mockRestore();
+  const { accessToken } = await client.signIn('maud@example.com');
+  const { moments } = (await client.ask('GET /moments?page.limit=1000', undefined, accessToken))
+    .body as { moments: { occurredAt: string }[] };
+  expect(moments.length).toBeGreaterThan(200);
+  expect(new Set(moments.map(({ occurredAt }) => occurredAt)).size).toBe(moments.length);
+  await client.stop();
+}, 120_000);
+
 test('a question that finds no room on the disk is refused, or its answer fails', async () => {
   const client = new TestClient();
   await client.start();
