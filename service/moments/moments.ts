@@ -49,10 +49,13 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
 
-  /** The members of a source without the kind of the message in which they came. Its file must be there. */
+  /**
+   * The members of a source without the kind of the message in which they came. Its file must be there, and is named by
+   * its key: a lasting address would let whoever once read the moment open it for good.
+   */
   function asMember(uid: number, source: CreateMomentSource) {
-    if (source.assetId) collections.assets.get(uid, source.assetId);
-    return { ...source, $typeName: undefined };
+    const { uri } = source.assetId ? collections.assets.get(uid, source.assetId) : source;
+    return { ...source, $typeName: undefined, uri };
   }
 
   /** The place in the knowledge base with the name of its folder. */
