@@ -19,7 +19,7 @@ import {
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { HttpError } from '../core/httpError.ts';
+import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
@@ -29,10 +29,13 @@ import { forgetQuotes } from '../profile/forgetQuotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
+import { heardTimes } from './liveSound.ts';
+import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
-import { transcribeMoment } from './transcribeMoment.ts';
-import { documentKeys } from '../summary/results.ts';
+import { transcribeRest } from './transcribeMoment.ts';
+import { documentKeys, isEditedSince } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
+import { deleteFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
@@ -48,11 +51,16 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
 /** What the user recorded, wrote down or imported. */
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
+  /** Devices that keep the sound of a moment delete it once they hear that their user has. */
+  const deleted = state.table<{ uid: number }>('deleted_moment');
 
-  /** The members of a source without the kind of the message in which they came. Its file must be there. */
+  /**
+   * The members of a source without the kind of the message in which they came. Its file must be there, and is named by
+   * its key: a lasting address would let whoever once read the moment open it for good.
+   */
   function asMember(uid: number, source: CreateMomentSource) {
-    if (source.assetId) collections.assets.get(uid, source.assetId);
-    return { ...source, $typeName: undefined };
+    const { uri } = source.assetId ? collections.assets.get(uid, source.assetId) : source;
+    return { ...source, $typeName: undefined, uri };
   }
 
   /** The place in the knowledge base with the name of its folder. */
@@ -120,11 +128,11 @@ export const moments: Controller = (context) => {
     return presentNew(call.uid, id);
   }
 
-  /** Whether the moment was written down live, but not all of it was heard. */
-  function isHalfHeard(uid: number, { summaryRunId, transcriptUserEdited }: MomentMessage) {
-    const { sessionId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
-    const { snapshot } = collections.recordings.find(uid, sessionId) ?? {};
-    return !transcriptUserEdited && snapshot?.watermarks?.fullRecordingRecoveryRequired;
+  /** Whether somebody has changed the summary since it was written. */
+  function isEdited(uid: number, { summaryRunId }: MomentMessage) {
+    const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
+    const document = collections.documents.find(uid, documentId);
+    return document !== undefined && isEditedSince(document, document.generatedAt!);
   }
 
   /** Adds a source; a file is added once. A recording that nobody has written down whole is processed at once. */
@@ -132,7 +140,7 @@ export const moments: Controller = (context) => {
     const { uid } = call;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, call);
     const detail = collections.moments.get(uid, call.params.id!);
-    const { id } = detail.moment!;
+    const { id, summaryRunId } = detail.moment!;
     const member = asMember(uid, required(source, 'source'));
     const earlier = detail.sources.find(({ assetId }) => assetId && assetId === member.assetId);
     const added = earlier ?? newSource(state, member);
@@ -142,20 +150,18 @@ export const moments: Controller = (context) => {
     if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
+    const heard = heardTimes(objects, uid, id);
     takeRecording(context, uid, id);
     // What is still recorded is written down at its end.
-    if (isStillMade(context, uid, detail.moment!.summaryRunId)) {
+    if (isStillMade(context, uid, summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const isToHearAgain = realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!);
-    const isUnheard = isToHearAgain || !collections.transcripts.find(uid, id);
-    if (isToHearAgain) {
-      // At once: who reads the moment meanwhile would find it without a transcript.
-      collections.transcripts.delete(uid, id);
-      transcribeMoment(context, uid, id);
-    }
-    if (isUnheard) processor.begin(uid, id);
-    const realtimeRecoveryAccepted = realtimeAudioIncomplete && isUnheard;
+    const isWritten = collections.transcripts.find(uid, id) !== undefined;
+    const lacksWords = realtimeAudioIncomplete && isHalfHeard(context, uid, summaryRunId);
+    // At once: who reads the moment meanwhile sees them before they are summed up.
+    if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
+    if (!isWritten || (lacksWords && !isEdited(uid, detail.moment!))) processor.begin(uid, id);
+    const realtimeRecoveryAccepted = realtimeAudioIncomplete && (lacksWords || !isWritten);
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 
@@ -179,8 +185,7 @@ export const moments: Controller = (context) => {
     forgetFilmed(context, uid, id);
     for (const { assetId } of sources) {
       const asset = collections.assets.find(uid, assetId);
-      if (asset) objects.delete(asset.uri);
-      collections.assets.delete(uid, assetId);
+      if (asset) deleteFile(context, uid, asset);
     }
     forgetRecording(context, uid, id);
     objects.deleteFolder(`${uid}/exports/${id}/`);
@@ -206,15 +211,23 @@ export const moments: Controller = (context) => {
     state.forGood(() => {
       forget(uid, detail);
       search.forget(uid, detail.moment!.id);
+      deleted.put(detail.moment!.id, { uid });
     });
     return reply(DeleteMomentResponseSchema);
+  }
+
+  function get(call: ApiRequest) {
+    const reader = asReader(context, call);
+    if (deleted.get(reader.params.id!)?.uid === reader.uid)
+      throw new PermanentlyNotFound('MOMENT_DELETED', 'The user has deleted the moment');
+    return readMoment(context, reader);
   }
 
   return {
     calls: [
       ['GET', '/moments', 'user', list],
       ['POST', '/moments', 'user', add, readAdded],
-      ['GET', '/moments/{id}', 'user', (call) => readMoment(context, asReader(context, call))],
+      ['GET', '/moments/{id}', 'user', get],
       ['PATCH', '/moments/{id}', 'user', change, readChanged],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],

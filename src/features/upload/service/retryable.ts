@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { needsReload } from '#base/chunkReload.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
@@ -7,6 +8,7 @@ import {
   errorStatus,
   isAbortError,
   isNetworkFailure,
+  isServiceError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
@@ -46,12 +48,14 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
     return false;
   const status = statusOf(failure);
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
+  if (!(failure instanceof ObjectStoreError || isServiceError(failure))) return true;
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/** Whether the next try may do better by itself, as the network, the service or the disk has failed. */
+/** Whether the next try may do better by itself, as the network, the service, the disk or an outdated page has failed. */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
+  needsReload(failure) ||
   isDiskFull(failure) ||
   failure instanceof UploadLostError ||
   (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));
