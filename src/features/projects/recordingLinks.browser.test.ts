@@ -6,10 +6,11 @@ import { testTarget } from '#models/conferences/testTarget.ts';
 import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { projectApi, projectRecordingsApi } from './api.ts';
+import { projectApi } from './api.ts';
 import { fileRecordings } from './fileRecordings.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
+import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 
