@@ -9,7 +9,7 @@ import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
-import type { ChatThread } from './threads/thread.ts';
+import { type ChatThread, isAnswering } from './threads/thread.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
@@ -56,7 +56,7 @@ const loadAgain = () =>
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
   await service.script(stream, { cutAfter: 6 }, 2);
   await store().ask(question);
-  expect(thread()).toMatchObject({ chatting: false, chatError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, chatError: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
   expect(await sent(stream)).toHaveLength(3);
@@ -67,10 +67,13 @@ test('a turn that lost its connection for good is taken up again where the user 
   await service.script(stream, { status: 500 });
   await store().ask(question);
   expect(answer()).toMatchObject({ status: 'failed', pending: false });
-  expect(thread()).toMatchObject({ chatErrorRetryable: true, failedQuestion: question });
+  expect(thread()).toMatchObject({
+    chatErrorRetryable: true,
+    turn: { state: 'failed', input: { display_text: question } },
+  });
 
   await store().retryAsk();
-  expect(thread()).toMatchObject({ chatError: undefined, failedInput: undefined });
+  expect(thread()).toMatchObject({ chatError: undefined, turn: undefined });
   expect(said()).toEqual(await kept());
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
 });
@@ -127,10 +130,10 @@ test('the next question waits until the service has stopped the last answer', as
   store().cancelChat();
   await first;
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
-  expect(thread().stoppedTurn).toMatchObject({ messageId: answer().id });
+  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
 
   const next = store().continueStopped();
-  expect(thread()).toMatchObject({ chatting: true, stoppedTurn: undefined });
+  expect(thread()).toMatchObject({ turn: { state: 'running' } });
   expect(await sent(stream)).toHaveLength(1);
   await service.release();
   await next;
@@ -147,7 +150,7 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
@@ -159,7 +162,7 @@ test('the first question of a thread is not lost with the page that asked it', a
   const loading = reloaded.getState().loadThreads();
   await service.release();
   await Promise.all([first, loading]);
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   const { messages, remoteId } = activeThread(reloaded.getState());
   expect(remoteId).toBe(thread().remoteId);
   expect(messages.map(({ text }) => text)).toEqual(await kept());
@@ -285,10 +288,10 @@ test('first questions that failed wait for their writer after a reload, each in 
   const asked = (await sent(stream)).length;
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
-  const failed = reloaded.getState().threads.filter(({ failedInput }) => failedInput);
-  expect(failed.map(({ title, chatting }) => [title, chatting])).toEqual([
-    ['Who carries the', false],
-    ['Who moves out?', false],
+  const failed = reloaded.getState().threads.filter(({ turn }) => turn);
+  expect(failed.map(({ title, turn }) => [title, turn!.state])).toEqual([
+    ['Who carries the', 'failed'],
+    ['Who moves out?', 'failed'],
   ]);
   expect(await sent(stream)).toHaveLength(asked);
   await reloaded.getState().retryAsk();
@@ -312,7 +315,7 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(thread()).toMatchObject({
     key,
     chatError: expect.any(String),
-    failedQuestion: 'And neap?',
+    turn: { state: 'failed', input: { display_text: 'And neap?' } },
   });
   expect(said()).toEqual(['And neap?']);
   expect(draftOf(thread())).toBe('');
@@ -337,7 +340,7 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   store().cancelChat();
   await service.release();
   await turn;
-  expect(thread()).toMatchObject({ title, failedQuestion: 'And neap?' });
+  expect(thread()).toMatchObject({ title, turn: { state: 'failed' } });
   expect(said()).toEqual(['And neap?']);
   await store().retryAsk();
   expect(said()).toEqual(await kept());
@@ -394,7 +397,7 @@ test('a question that needs a connection goes on when its writer comes back from
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
   await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
 });
 
@@ -409,9 +412,9 @@ test('a thread that begins while the list is read stays, with all that the page 
   await turn;
   await service.release();
   await reading;
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   await store().loadThreads();
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   const sameThread = ({ remoteId }: ChatThread) => remoteId === thread().remoteId;
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
@@ -549,7 +552,7 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(thread().messages).toHaveLength(2);
 
   await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
-  expect(thread()).toMatchObject({ chatting: false, proposalError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, proposalError: undefined });
   expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
@@ -621,6 +624,7 @@ test('nothing of a thread is left when its user signs out', async () => {
   await untilItSpeaks();
   resetSession();
   await turn;
-  expect(thread()).toMatchObject({ messages: [], title: '', chatting: false });
+  expect(thread()).toMatchObject({ messages: [], title: '' });
+  expect(thread().turn).toBeUndefined();
   expect(sessionStorage.getItem('vorlane.chat.turns')).toBeNull();
 });

@@ -14,6 +14,7 @@ import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import { inputOf } from '../turnInputs.ts';
@@ -34,7 +35,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const draft = useDraftStore((drafts) => draftIn(drafts, thread));
   const turn = useTurnInput();
   const executionMode = useChatStore((store) => store.executionMode);
-  const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
+  const othersAnswer = useChatStore(({ threads }) => threads.some(isAnswering));
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');

@@ -47,8 +47,8 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const { contentResized, followLatest } = follow;
   useEffect(() => {
     // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
-    if (thread.chatting || thread.failedInput) followLatest();
-  }, [thread.chatting, thread.failedInput, followLatest]);
+    if (thread.turn && thread.turn.state !== 'stopped') followLatest();
+  }, [thread.turn, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);

@@ -35,7 +35,7 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
     // Nobody is led away from what they write, or could not send.
     canRefresh() {
       const thread = activeThread(useChatStore.getState());
-      return !thread.failedInput && draftOf(thread).trim() === '';
+      return thread.turn?.state !== 'failed' && draftOf(thread).trim() === '';
     },
   });
 

@@ -20,6 +20,7 @@ import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
 import { draftOf } from '../drafts.ts';
 import { newChatThread } from '../threads/thread.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
@@ -312,7 +313,7 @@ test('a task stays in view, however soon the service has a thread for it', async
   open('/chat', true);
   await expect.element(field).toBeVisible();
   const nameAtOnce = useChatStore.subscribe(({ threads }) => {
-    const asked = threads.find(({ chatting, remoteId }) => chatting && !remoteId);
+    const asked = threads.find((thread) => isAnswering(thread) && !thread.remoteId);
     if (!asked) return;
     const named = { ...asked, remoteId: 'week' };
     useChatStore.setState({ threads: threads.map((each) => (each === asked ? named : each)) });

@@ -9,6 +9,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
 import { useThreadActivity } from '../threadActivity.ts';
@@ -126,7 +127,8 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
         ? withUnloadWarning(prepare)
         : prepare());
       // The user has approved or continued something meanwhile: the words wait in their place.
-      if (threadOf(key)?.chatting) return;
+      const now = threadOf(key);
+      if (now && isAnswering(now)) return;
       clearInput(key, text, turn, sent);
       setPreparing(key);
       await chat().ask(chatInput, key);
@@ -145,7 +147,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     async submit(text, task = {}) {
       const thread = activeThread(chat());
       const { key } = thread;
-      if (thread.chatting || preparing()[key]) return;
+      if (isAnswering(thread) || preparing()[key]) return;
       const turn = planTurn(key, text, task);
       // The name of a file counts, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
@@ -157,8 +159,9 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     },
 
     stop() {
-      const { key, chatting } = activeThread(chat());
-      if (chatting) return void chat().cancelChat();
+      const thread = activeThread(chat());
+      const { key } = thread;
+      if (isAnswering(thread)) return void chat().cancelChat();
       preparing()[key]?.abort();
       setPreparing(key);
     },

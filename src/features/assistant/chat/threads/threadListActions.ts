@@ -12,11 +12,10 @@ import { useThreadActivity } from '../threadActivity.ts';
 import { useTurnInputs } from '../turnInputs.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import { noChatFailure } from '../turns/chatFailure.ts';
-import type { RunningTurns } from '../turns/runningTurns.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import type { ProfileChatSession } from './session.ts';
 import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
-import { type ChatThread, newChatThread } from './thread.ts';
+import { type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
@@ -63,7 +62,6 @@ export function withListedSince(
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
   { set, get, find, findRemote, change, renew, keepForNew }: Threads,
-  running: RunningTurns,
   signal: AbortSignal,
 ) {
   /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
@@ -85,7 +83,7 @@ export function threadListActions(
     if (threadId) {
       await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
     }
-    running.abort(key);
+    if (thread?.turn?.state === 'running') thread.turn.control.abort();
     useThreadActivity.getState().preparing[key]?.abort();
     if (thread) {
       forgetTurnsOf(thread);
@@ -102,12 +100,12 @@ export function threadListActions(
   async function leaveProject(projectId: string): Promise<void> {
     // The answer to a question that is on its way needs its thread.
     const threads = threadsOfProject(get().threads, projectId).filter(
-      ({ remoteId, chatting }) => !remoteId && !chatting,
+      (thread) => !thread.remoteId && !isAnswering(thread),
     );
     const ofEarlierPage = newChatThread(projectId);
     const words = joinedTexts(
       [...threads, ofEarlierPage].flatMap((thread) => [
-        thread.failedQuestion ?? '',
+        thread.turn?.state === 'failed' ? thread.turn.input.display_text : '',
         draftOf(thread),
       ]),
     );
@@ -152,8 +150,9 @@ export function threadListActions(
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
-        const isYoung = ({ key, remoteId, chatting }: ChatThread) =>
-          !keys.has(key) && (!remoteId || chatting || !knownBefore.has(remoteId));
+        const isYoung = (thread: ChatThread) =>
+          !keys.has(thread.key) &&
+          (!thread.remoteId || isAnswering(thread) || !knownBefore.has(thread.remoteId));
         const threads = [...get().threads.filter(isYoung), ...listed];
         const shown = activeThread(get());
         const isShownLeft = threads.some(({ key }) => key === shown.key);

@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import type { ChatState } from '../chatState.ts';
 import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
-import { type ChatThread, newChatThread } from './thread.ts';
+import { type ChatThread, newChatThread, type RunningTurn, type Turn } from './thread.ts';
 import { isUnused, threadsOfProject } from './threadLists.ts';
 import { useTurnInputs } from '../turnInputs.ts';
 
@@ -24,6 +24,9 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
     get,
     change,
     find,
+    /** A turn has ended. Whoever deletes a thread, or signs out, has ended it before. */
+    endTurn: (key: string, ended: RunningTurn, turn?: Turn): void =>
+      change(key, (thread) => (thread.turn === ended ? { turn } : {})),
     findRemote: (threadId: string) => get().threads.find(({ remoteId }) => remoteId === threadId),
     /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
     name(key: string, remoteId: string): void {
@@ -50,8 +53,9 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
     renew(key: string): void {
       const deleted = find(key);
       if (!deleted) return;
-      const { projectId, messages, failedInput, failedQuestion } = deleted;
-      const question = failedInput && messages.findLast(({ role }) => role === 'user');
+      const { projectId, messages, turn } = deleted;
+      const failed = turn?.state === 'failed' ? turn.input : undefined;
+      const question = failed && messages.findLast(({ role }) => role === 'user');
       const renewed: ChatThread = {
         ...newChatThread(projectId),
         key,
@@ -59,8 +63,7 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
         ...(question && {
           title: deleted.title,
           messages: [question],
-          failedInput,
-          failedQuestion,
+          turn: { state: 'failed', input: failed },
         }),
       };
       const { setDraft, sendDraft } = useDraftStore.getState();
@@ -68,7 +71,7 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       const waiting = others ? draftOf(others) : '';
       const isJoined = !question && waiting !== '';
       const written = joinedTexts([draftOf(deleted), isJoined ? waiting : '']);
-      const words = written || failedQuestion;
+      const words = written || failed?.display_text;
       // The device keeps both.
       if (others && waiting) setDraft(others, isJoined ? '' : waiting);
       if (words) setDraft(deleted, '');

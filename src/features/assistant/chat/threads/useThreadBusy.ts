@@ -3,7 +3,7 @@ import { useActiveThread } from './useActiveThread.ts';
 
 /** Whether the thread that is shown answers, or is about to send a turn. */
 export function useThreadBusy(): boolean {
-  const { key, chatting } = useActiveThread();
+  const { key, answering } = useActiveThread();
   const preparing = useThreadActivity((now) => key in now.preparing);
-  return chatting || preparing;
+  return answering || preparing;
 }
