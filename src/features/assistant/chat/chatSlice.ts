@@ -8,7 +8,7 @@ import { openingActions } from './threads/openingActions.ts';
 import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
-import { type ChatMessageView, isAnswering } from './threads/thread.ts';
+import { type ChatMessageView, isAnswering, stopThread } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { type Threads, threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
@@ -47,7 +47,7 @@ export function createChatSlice(
 ) {
   const threads = threadsIn(set, get);
   signal.addEventListener('abort', () => {
-    for (const { turn } of get().threads) if (turn?.state === 'running') turn.control.abort();
+    get().threads.forEach(stopThread);
     forgetAllTurns();
   });
   const { resumeTurn, ...turns } = turnActions(threads, beginLearning);
@@ -60,6 +60,8 @@ export function createChatSlice(
     ...turns,
     ...proposalActions(threads),
     ...starterActions(threads, signal),
+    changeNext: threads.changeNext,
+    findUnsent: threads.findUnsent,
 
     /** A failure stays in the state. */
     loadThreads(): Promise<void> {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   type ChatMessageView,
   type ChatThread,
+  newChatThread,
   runningTurn,
 } from '#features/assistant/chat/threads/thread.ts';
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
@@ -16,15 +17,11 @@ const project = (project_id: string, devices = 0) =>
   }) as ProjectRecord;
 
 const thread = (key: string, known: Partial<ChatThread> = {}): ChatThread => ({
+  ...newChatThread('here'),
   key,
   remoteId: key,
-  projectId: 'here',
   title: key,
-  messages: [],
-  proposals: [],
-  createdAt: 0,
   updatedAt: 0,
-  historyLoaded: true,
   ...known,
 });
 

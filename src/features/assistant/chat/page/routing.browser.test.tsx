@@ -18,7 +18,6 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
 import { newChatThread } from '../threads/thread.ts';
 import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -303,7 +302,8 @@ test('a task takes neither the words nor the files of a question that is being w
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
-  expect(draftOf(shown)).toBe('Who drew this?');
+  const { threads } = useChatStore.getState();
+  expect(threads.find(({ key }) => key === shown.key)!.next.text).toBe('Who drew this?');
   expect(activeThread(useChatStore.getState()).key).not.toBe(shown.key);
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');

@@ -6,7 +6,7 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 
 const chat = useChatStore.getState;
 

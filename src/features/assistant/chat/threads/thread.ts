@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { ChatInput, ChatInputReference } from '../input.ts';
+import { type NextQuestion, nothingNext } from './nextQuestion.ts';
 import type {
   ProfileChatArtifact,
   ProfileChatReference,
@@ -85,6 +86,7 @@ export interface ChatThread extends ChatFailure {
   historyLoaded: boolean;
   /** Why they could not be loaded. */
   historyError?: unknown;
+  next: NextQuestion;
   /** Absent before the first question, and once the last one is answered. */
   turn?: Turn;
   /** The service has not confirmed yet that it has stopped the last turn. */
@@ -94,6 +96,12 @@ export interface ChatThread extends ChatFailure {
 
 export const isAnswering = ({ turn }: Pick<ChatThread, 'turn'>): boolean =>
   turn?.state === 'running';
+
+/** Nothing that goes on in the thread is heard of any more. */
+export function stopThread({ turn, next }: ChatThread): void {
+  if (turn?.state === 'running') turn.control.abort();
+  next.preparing?.abort();
+}
 
 export const runningTurn = (about: Partial<RunningTurn>): RunningTurn => ({
   state: 'running',
@@ -113,5 +121,6 @@ export function newChatThread(projectId?: string): ChatThread {
     createdAt: now,
     updatedAt: now,
     historyLoaded: true,
+    next: nothingNext,
   };
 }

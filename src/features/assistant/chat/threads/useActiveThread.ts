@@ -11,6 +11,7 @@ export const useActiveThread = () =>
       const { key, remoteId, projectId, title, archived, messages } = thread;
       const isEmpty = messages.length === 0;
       const answering = isAnswering(thread);
-      return { key, remoteId, projectId, title, archived, answering, isEmpty };
+      const preparing = thread.next.preparing !== undefined;
+      return { key, remoteId, projectId, title, archived, answering, preparing, isEmpty };
     }),
   );

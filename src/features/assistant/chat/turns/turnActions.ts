@@ -3,7 +3,6 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
 import { chatFailureOf, noChatFailure } from './chatFailure.ts';
-import { draftOf, useDraftStore } from '../drafts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
@@ -45,7 +44,7 @@ export function turnActions(
   /** Taken when a turn begins, called when it has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, name } = threads;
+  const { get, find, change, name, unsent } = threads;
   const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
     const remoteId = find(key)?.remoteId;
     const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, remoteId);
@@ -132,8 +131,7 @@ export function turnActions(
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
       const { idempotencyKey, input, failure } = turn;
       const question = userMessage(idempotencyKey, input.display_text.trim(), input);
-      const thread = find(key)!;
-      if (draftOf(thread).trim() === question.text) useDraftStore.getState().sendDraft(thread);
+      unsent.findSent(find(key)!, question.text);
       const beginning = beginningOf(idempotencyKey);
       const failed = { ...failure, turn: { state: 'failed' as const, input, idempotencyKey } };
       change(key, ({ title, messages }) => ({

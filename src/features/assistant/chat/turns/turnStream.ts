@@ -1,6 +1,5 @@
 import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
-import { useDraftStore } from '../drafts.ts';
 import type { ChatInput } from '../input.ts';
 import type { ChatFailure, RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
@@ -25,7 +24,7 @@ export function turnStream(
   /** Taken when a turn begins, called when it has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, endTurn, name, renew } = threads;
+  const { get, find, change, changeNext, endTurn, name, renew } = threads;
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
@@ -53,10 +52,7 @@ export function turnStream(
     });
 
   /** The service has the question. */
-  function forgetDraft({ key, input }: Asked): void {
-    const thread = find(key);
-    if (thread) useDraftStore.getState().forgetSent(thread, input.display_text.trim());
-  }
+  const forgetSent = ({ key }: Asked) => changeNext(key, { sent: undefined });
 
   async function follow(asked: Asked): Promise<void> {
     const { key, turn, input, answer } = asked;
@@ -80,13 +76,13 @@ export function turnStream(
         if (signal.aborted) return;
         name(key, sessionId);
         remember(asked);
-        forgetDraft(asked);
+        forgetSent(asked);
       },
       onRetry: answer.onRetry,
     });
     signal.throwIfAborted();
     answer.complete(result);
-    forgetDraft(asked);
+    forgetSent(asked);
     result.proposals.forEach(answer.listeners.onProposal);
     if (result.session_id) name(key, result.session_id);
     forgetTurn(turn.idempotencyKey);
@@ -100,7 +96,7 @@ export function turnStream(
     const isKept = saysSomething(answer.current());
     if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
     else answer.remove();
-    if (isKept || signal.aborted) forgetDraft(asked);
+    if (isKept || signal.aborted) forgetSent(asked);
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
