@@ -9,20 +9,19 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
 import type { Recording } from '../record/recording.ts';
+import { asWhole, goesInPieces } from '../record/road.ts';
 import { stateOf } from '../record/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
 import { cutFile } from './cutFile.ts';
 import { discardRecording } from './discard.ts';
-import { asWhole, endPieces } from './endPieces.ts';
+import { endPieces } from './endPieces.ts';
 import { forgetRecording } from './forgetRecording.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { type NextStep, nextStep, nextTime, type Rest } from './nextStep.ts';
 import { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 import { registerDelivery, scheduleDelivery } from './schedule.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
@@ -91,7 +90,11 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   if (step === 'FORGET' || step === 'DISCARD') return;
   // What the service has of the pieces it forgets by itself.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
-  const noted = await work.update((latest) => afterFailure(latest, failure, navigator.onLine));
+  // Pieces that fail say nothing about the whole file, which may have come meanwhile.
+  const isOver = (latest: Recording) => step === 'SEND_PIECES' && !goesInPieces(latest);
+  const noted = await work.update((latest) =>
+    isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
+  );
   if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
@@ -115,10 +118,11 @@ const mostSteps = 20;
 
 async function takeSteps(work: RecordingWork): Promise<Delivery> {
   const { localId } = work;
+  let isUrgent = currentPeriod().urgent.delete(localId);
   let failure: unknown;
   for (let taken = 0; taken < mostSteps; taken += 1) {
     const recording = await read(work);
-    const step = nextStep(recording, Date.now(), navigator.onLine);
+    const step = nextStep(recording, isUrgent ? Infinity : Date.now(), navigator.onLine);
     if (!recording || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
       return rest(localId, step as Rest, recording, failure);
     try {
@@ -130,6 +134,7 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
       // Another window has sent it, or thrown it away.
       if (thrown instanceof RecordingOwnerChangedError) continue;
       failure = thrown;
+      isUrgent = false;
       await noteFailure(step, work, thrown);
       if (step === 'FORGET') break;
     }
@@ -184,15 +189,8 @@ export function deliver(localId: string): Promise<Delivery> {
 registerDelivery(deliver);
 
 /** The same, however long it was to wait after the last failure. */
-export async function deliverNow(localId: string): Promise<Delivery> {
-  const waits = ({ nextRetryAt }: { nextRetryAt?: number }) => nextRetryAt !== undefined;
-  // A database that does not answer leaves the file as one.
-  await Promise.allSettled([
-    recordings.change(localId, (recording) => (waits(recording) ? noRetry : undefined)),
-    storedPieces.updateMultipartParts(localId, (part) =>
-      waits(part) ? { nextRetryAt: undefined } : undefined,
-    ),
-  ]);
+export function deliverNow(localId: string): Promise<Delivery> {
+  currentPeriod().urgent.add(localId);
   return deliver(localId);
 }
 
