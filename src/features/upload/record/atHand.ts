@@ -53,7 +53,8 @@ function toItem(recording: Recording): RecordingUploadRecoveryItem {
     createdAt: recording.createdAt,
     lastError: reasonToWait(recording),
     requiresNewMomentConfirmation: needsConsent(recording),
-    progress: progress.get(localId),
+    // A browser tells nothing between the beginning and the end.
+    progress: progress.get(localId) || undefined,
     state,
     uploading:
       state !== 'CLOUD_PROCESSING' && (busyRecordings.has(localId) || progress.has(localId)),

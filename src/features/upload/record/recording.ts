@@ -65,7 +65,9 @@ export interface Recording {
   nextRetryAt?: number;
   /** Since when it has failed and nothing has arrived. */
   waitingSince?: number;
-  /** Why it waits, in a sentence for the user, unless nobody answers. */
+  /** The service has said nothing when it failed last. */
+  isUnanswered?: boolean;
+  /** Why it waits, in a sentence for the user, unless it is for the network. */
   error?: string;
   target?: RecordingTarget;
   /** Nothing more will be learned about the target. */

@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import type { Recording } from './recording.ts';
 
@@ -9,7 +10,10 @@ const mostPauses = 8;
 export const longestDelay = 300_000;
 const firstPause = 2000;
 
-type Retries = Pick<Recording, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'error'>;
+type Retries = Pick<
+  Recording,
+  'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'
+>;
 
 /** Whether the service has answered for four minutes, and nothing has arrived. */
 export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
@@ -41,11 +45,12 @@ export function nextRetry(
   isAnswered: boolean,
 ): Partial<Retries> {
   // The time of the silence does not count for what comes after it.
-  const wasAnswered = retries.error !== undefined;
-  const counted = wasAnswered === isAnswered ? retries : { ...retries, retryRound: 0 };
+  const isSame = Boolean(retries.isUnanswered) !== isAnswered;
+  const counted = isSame ? retries : { ...retries, retryRound: 0 };
   return {
     ...nextTry(counted, firstPause, isAnswered ? mostPauses : mostPauses - 1),
-    error: isAnswered ? uploadFailureMessage(failure) : undefined,
+    isUnanswered: !isAnswered,
+    error: isNetworkFailure(failure) ? undefined : uploadFailureMessage(failure),
   };
 }
 

@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { holdLock } from '#base/locks.ts';
@@ -525,11 +526,10 @@ test('another window that records is left alone until it falls silent', async ()
   expect(items()).toEqual([]);
 });
 
-/** Whoever tries again has waited long enough, however short the test is. */
+/** Gives what lets two minutes pass. */
 function skipPauses(): () => void {
-  const { setTimeout: wait } = window;
-  vi.spyOn(window, 'setTimeout').mockImplementation(((work: () => void, pause = 0) =>
-    wait(work, pause === 1000 || pause === 2000 ? 0 : pause)) as typeof setTimeout);
+  skipWaits(1000);
+  skipWaits(2000);
   const { now } = Date;
   let skipped = 0;
   vi.spyOn(Date, 'now').mockImplementation(() => now() + skipped);
