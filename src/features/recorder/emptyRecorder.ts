@@ -13,6 +13,7 @@ export const forgottenAtStart = () =>
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,
+    lastSound: undefined,
     recordingKey: undefined,
     activeMomentId: undefined,
     activeSummaryRunId: undefined,

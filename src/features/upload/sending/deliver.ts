@@ -1,5 +1,6 @@
 import { abortableDelay, waitUnlessAborted } from '#base/abortable.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { createListeners } from '#base/listeners.ts';
 import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -37,6 +38,11 @@ export interface Delivery {
   /** When it goes on. Absent where that depends on somebody else, or on the network. */
   nextTime?: number;
 }
+
+const delivered = createListeners<[localId: string, delivery: Delivery]>();
+
+/** Calls the listener whenever this page has tried to bring a recording further. Returns what ends it. */
+export const onDelivery = delivered.add;
 
 async function read(work: RecordingWork): Promise<Recording | undefined> {
   const recording = await work.after(recordings.get(work.localId));
@@ -151,6 +157,7 @@ async function deliverAlone(localId: string): Promise<Delivery> {
     const alone = await ifFree(syncLock(localId), () => takeSteps(work));
     const delivery = alone?.result ?? (await lookElsewhere(work));
     if (delivery.nextTime !== undefined) scheduleDelivery(localId, delivery.nextTime);
+    delivered.tell(localId, delivery);
     return delivery;
   } catch (failure) {
     if (work.isCurrent()) scheduleDelivery(localId, Date.now() + busyDevicePause);
