@@ -107,7 +107,7 @@ export function takeNewConnection(): boolean {
 }
 
 /** The user does not want to wait until live transcription comes back by itself. */
-export function retryTranscription(): void {
+export function retryRealtimeTranscription(): void {
   const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
   if (!recording || stopping || !navigator.onLine) return;
   if (transcribeStatus === 'degraded' && channel.slowRecovery) {

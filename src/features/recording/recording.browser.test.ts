@@ -21,11 +21,11 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from './recorderActions.ts';
+import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const signIn = () =>

@@ -13,12 +13,12 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '#features/recording/recorderActions.ts';
+import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';

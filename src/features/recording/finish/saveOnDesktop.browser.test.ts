@@ -2,9 +2,9 @@ import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');

@@ -11,9 +11,9 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 

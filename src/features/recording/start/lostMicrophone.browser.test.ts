@@ -5,9 +5,9 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),

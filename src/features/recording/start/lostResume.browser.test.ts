@@ -11,11 +11,11 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 afterEach(() => vi.restoreAllMocks());

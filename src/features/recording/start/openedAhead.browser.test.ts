@@ -4,9 +4,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { t } from '#i18n/texts.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 

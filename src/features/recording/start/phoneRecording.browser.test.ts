@@ -10,9 +10,9 @@ const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
 const { storedFiles } = await import('#features/upload/record/fileDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderActions } = await import('#features/recorder/actions.ts');
-const { recorderSteps } = await import('../recorderActions.ts');
+const { recorderActions } = await import('../recorderActions.ts');
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),

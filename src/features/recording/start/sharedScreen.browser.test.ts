@@ -8,9 +8,9 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
