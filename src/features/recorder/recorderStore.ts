@@ -33,7 +33,7 @@ import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import type { RecorderState, TranscriptionModeChoice } from './state.ts';
 import { keepSavedRecording } from './savedBeforeReload.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
-import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
+import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './phase.ts';
 
 const storedSource = storedText('vorlane.recording-source');
 

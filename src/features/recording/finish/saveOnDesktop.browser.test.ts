@@ -18,7 +18,7 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(3);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

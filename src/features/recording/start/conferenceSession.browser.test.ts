@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 
 async function saveAfter(seconds: number) {
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
   expect(readConferenceRecordingPointer()).toMatchObject({ session_id: 2, broadcast_id: 3 });
   recorder().stopRecording();

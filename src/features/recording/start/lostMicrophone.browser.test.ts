@@ -30,14 +30,13 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
-    recording: true,
-    paused: true,
+    phase: 'paused',
     pauseReason: RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE,
   });
   await expect.poll(() => recorder().pausing).toBe(false);
 
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

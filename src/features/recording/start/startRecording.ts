@@ -22,7 +22,7 @@ import { RecordingPermissionError, isGivenUp } from '#features/microphone/source
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
