@@ -178,6 +178,16 @@ test('everybody can read and use what they have earned, and invite friends', asy
   await page.goto('/growth');
   await page.getByText('Level, check-ins and tasks').click();
   await expectOpenToEverybody(page);
+  // Each day of the week has its own place in the row.
+  await writeLarge(page, true);
+  for (const daysAgo of [6, 5, 4, 3, 2, 1, 0]) {
+    await page.clock.setFixedTime(Date.now() - daysAgo * 86_400_000);
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    const today = page.locator('[aria-current="date"]');
+    await expect(today).toContainText('Today');
+    await expectToFit(page, await today.innerText());
+  }
+  await writeLarge(page, false);
   await page.getByRole('button', { name: 'Check-in calendar' }).click();
   await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();
   expect.soft(await barriers(page)).toEqual([]);

@@ -1,4 +1,5 @@
 import { createHash, randomInt, randomUUID } from 'node:crypto';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { HttpError } from './httpError.ts';
 import type { ApiRequest } from './routeTypes.ts';
 
@@ -37,9 +38,9 @@ function answerAbout({ verificationId, sentAt }: SentCode) {
   return { verificationId, cooldownSeconds: cooldown, expiresInSeconds: life };
 }
 
-/** Telephones like to begin an address with a capital. */
+/** Telephones like to begin an address with a capital, and people write their number in several ways. */
 export const isSameAddress = (one: string, other: string) =>
-  one.toLowerCase() === other.toLowerCase();
+  plainIdentifier(one).toLowerCase() === plainIdentifier(other).toLowerCase();
 
 /** Codes that a real service would send by mail or SMS: here they appear on the console. */
 export class OneTimeCodes {

@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { create } from '#schema/runtime.ts';
 import {
   CreateKnowledgeRequestSchema,
@@ -71,9 +72,9 @@ export const entries: Controller = ({ state }) => {
 
   function list(call: ApiRequest) {
     const { query, page: wanted } = read(ListKnowledgeRequestSchema, call);
-    const words = query.toLowerCase();
+    const words = normalizeSearchText(query);
     const found = seenBy(call.uid).filter(({ title, content }) =>
-      `${title}\n${content}`.toLowerCase().includes(words),
+      normalizeSearchText(`${title}\n${content}`).includes(words),
     );
     const { page, pageInfo } = offsetPage(found, wanted);
     return reply(ListKnowledgeResponseSchema, { entries: page, pageInfo });

@@ -10,7 +10,8 @@ import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { transcriptToRead } from './lostDevice.ts';
+import { isHalfHeard, transcriptToRead } from './lostDevice.ts';
+import { recordingsAmong } from '../upload/recording.ts';
 import { recordingOf } from './playback.ts';
 
 function textFile(text: string, contentType = 'text/plain') {
@@ -63,7 +64,12 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
     : undefined;
   const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
   const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
+  const isAwaited =
+    settled &&
+    isHalfHeard(context, uid, summaryRunId) &&
+    recordingsAmong(collections, uid, detail.sources).length === 0;
   const warnings = [
+    ...(isAwaited ? ['VORLANE_RECORDING_INCOMPLETE'] : []),
     ...(wants(MomentInclude.TRANSCRIPT) && !transcript ? [missing] : []),
     ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),
   ];

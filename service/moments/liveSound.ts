@@ -46,6 +46,15 @@ export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint
     0,
   );
 
+/** The times of a recording that were heard live, in milliseconds. */
+export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  stretchesOf(objects, uid, momentId).map(({ start, size, sampleRate }) => {
+    const [startMs, endMs] = [start, start + size].map(
+      (place) => (place / bytesPerSample / sampleRate) * 1000,
+    );
+    return { startMs: startMs!, endMs: endMs! };
+  });
+
 /** The live sound as a file, silent where something is missing: times stay what they were. */
 export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
   const stretches = stretchesOf(objects, uid, momentId);

@@ -2,12 +2,20 @@ import { isOutOfReach } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import { heardTranscript } from '../summary/heardTranscript.ts';
 
-/** Whether the device that records this was closed in the middle. It may come back, and hold more than was heard. */
-export function hasLostDevice({ collections }: Store, uid: number, runId: string): boolean {
+function recordingOfRun({ collections }: Store, uid: number, runId: string) {
   const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
-  const { snapshot } = collections.recordings.find(uid, sessionId) ?? {};
+  return collections.recordings.find(uid, sessionId)?.snapshot;
+}
+
+/** Whether the device that records this was closed in the middle. It may come back, and hold more than was heard. */
+export function hasLostDevice(store: Store, uid: number, runId: string): boolean {
+  const snapshot = recordingOfRun(store, uid, runId);
   return snapshot !== undefined && isOutOfReach(snapshot);
 }
+
+/** Whether its device holds sound of this that was not heard live. */
+export const isHalfHeard = (store: Store, uid: number, runId: string): boolean =>
+  recordingOfRun(store, uid, runId)?.watermarks?.fullRecordingRecoveryRequired ?? false;
 
 /** The transcript of a moment. Until a lost device comes back, what was heard of it stands in, which nobody can edit. */
 export function transcriptToRead(store: Store, uid: number, id: bigint | string) {

@@ -29,9 +29,11 @@ import { forgetQuotes } from '../profile/forgetQuotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
+import { heardTimes } from './liveSound.ts';
+import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
-import { transcribeMoment } from './transcribeMoment.ts';
-import { documentKeys } from '../summary/results.ts';
+import { transcribeRest } from './transcribeMoment.ts';
+import { documentKeys, isEditedSince } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -120,11 +122,11 @@ export const moments: Controller = (context) => {
     return presentNew(call.uid, id);
   }
 
-  /** Whether the moment was written down live, but not all of it was heard. */
-  function isHalfHeard(uid: number, { summaryRunId, transcriptUserEdited }: MomentMessage) {
-    const { sessionId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
-    const { snapshot } = collections.recordings.find(uid, sessionId) ?? {};
-    return !transcriptUserEdited && snapshot?.watermarks?.fullRecordingRecoveryRequired;
+  /** Whether somebody has changed the summary since it was written. */
+  function isEdited(uid: number, { summaryRunId }: MomentMessage) {
+    const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
+    const document = collections.documents.find(uid, documentId);
+    return document !== undefined && isEditedSince(document, document.generatedAt!);
   }
 
   /** Adds a source; a file is added once. A recording that nobody has written down whole is processed at once. */
@@ -132,7 +134,7 @@ export const moments: Controller = (context) => {
     const { uid } = call;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, call);
     const detail = collections.moments.get(uid, call.params.id!);
-    const { id } = detail.moment!;
+    const { id, summaryRunId } = detail.moment!;
     const member = asMember(uid, required(source, 'source'));
     const earlier = detail.sources.find(({ assetId }) => assetId && assetId === member.assetId);
     const added = earlier ?? newSource(state, member);
@@ -142,20 +144,18 @@ export const moments: Controller = (context) => {
     if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
+    const heard = heardTimes(objects, uid, id);
     takeRecording(context, uid, id);
     // What is still recorded is written down at its end.
-    if (isStillMade(context, uid, detail.moment!.summaryRunId)) {
+    if (isStillMade(context, uid, summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const isToHearAgain = realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!);
-    const isUnheard = isToHearAgain || !collections.transcripts.find(uid, id);
-    if (isToHearAgain) {
-      // At once: who reads the moment meanwhile would find it without a transcript.
-      collections.transcripts.delete(uid, id);
-      transcribeMoment(context, uid, id);
-    }
-    if (isUnheard) processor.begin(uid, id);
-    const realtimeRecoveryAccepted = realtimeAudioIncomplete && isUnheard;
+    const isWritten = collections.transcripts.find(uid, id) !== undefined;
+    const lacksWords = realtimeAudioIncomplete && isHalfHeard(context, uid, summaryRunId);
+    // At once: who reads the moment meanwhile sees them before they are summed up.
+    if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
+    if (!isWritten || (lacksWords && !isEdited(uid, detail.moment!))) processor.begin(uid, id);
+    const realtimeRecoveryAccepted = realtimeAudioIncomplete && (lacksWords || !isWritten);
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 

@@ -1,7 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentSourceMessageSchema, MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { create } from '#schema/runtime.ts';
@@ -76,4 +78,26 @@ test('no translation of an older summary is left beside a new one', async () => 
   begin();
   await untilEnded();
   expect(store.collections.documents.of(1).map((each) => each.documentId)).toEqual([documentId]);
+});
+
+test('a summary that is edited while another is written stays, unless its user asked for the other', async () => {
+  const { store, processor, begin, untilEnded } = open();
+  const { documents } = store.collections;
+  const { documentId, runId } = begin();
+  await untilEnded();
+  const momentId = store.collections.moments.of(1)[0]!.moment!.id;
+  const edit = () => {
+    const updatedAt = timestampFromMs(Date.now() + 1000);
+    documents.put(1, documentId, { ...documents.get(1, documentId), title: 'Mine', updatedAt });
+  };
+  begin();
+  edit();
+  await untilEnded();
+  expect(documents.get(1, documentId).title).toBe('Mine');
+  expect(store.collections.runs.get(1, runId).status).toBe(RunStatus.COMPLETED);
+
+  processor.begin(1, momentId, undefined, true);
+  edit();
+  await untilEnded();
+  expect(documents.get(1, documentId).title).not.toBe('Mine');
 });

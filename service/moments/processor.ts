@@ -13,7 +13,7 @@ import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stag
 import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
-import { saveSummary } from '../summary/results.ts';
+import { completed, isEditedSince, saveSummary } from '../summary/results.ts';
 import { summarize, withoutMark } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -120,7 +120,7 @@ export class Processor {
         if (stage === MomentProcessingStage.TRANSCRIBING)
           state.together(() => transcribeMoment(this.store, uid, id));
       }
-      state.together(() => this.#finish(uid, id, runId, level));
+      state.together(() => this.#finish(uid, id, runId, level, regenerating));
       if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
         for (const tell of this.whenDone) tell(uid, id);
     };
@@ -142,8 +142,16 @@ export class Processor {
     }
   }
 
-  #finish(uid: number, id: bigint, runId: string, level: DetailLevel) {
+  #finish(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
     const { collections } = this.store;
+    const run = collections.runs.get(uid, runId);
+    const before = collections.documents.find(uid, run.documentId);
+    // Nobody was asked whether it may be replaced.
+    if (before && !regenerating && isEditedSince(before, run.startedAt!)) {
+      collections.runs.put(uid, runId, completed(run));
+      changeMoment(collections, uid, id, { status: MomentStatus.DONE });
+      return;
+    }
     const transcript = collections.transcripts.find(uid, id);
     const segments = transcript?.segments ?? [];
     const files = this.#filesOf(uid, id);

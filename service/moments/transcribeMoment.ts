@@ -1,14 +1,25 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
   TranscriptSegmentOrigin,
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
+import { nameSpeakers } from '../summary/nameSpeakers.ts';
 import { saveTranscript } from '../summary/results.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
+import { changeTranscript } from './changeTranscript.ts';
+
+const generated = (state: State, line: MessageInitShape<typeof TranscriptSegmentSchema>) =>
+  create(TranscriptSegmentSchema, {
+    ...line,
+    segmentId: `segment-${state.nextId('segment')}`,
+    origin: TranscriptSegmentOrigin.GENERATED,
+  });
 
 /** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
 export function transcribeMoment({ state, collections }: Store, uid: number, id: bigint) {
@@ -19,16 +30,39 @@ export function transcribeMoment({ state, collections }: Store, uid: number, id:
   );
   const isRecorded = recordingsAmong(collections, uid, sources).some(isPlayable);
   const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
-  const segments = [...notes.map((line) => ({ text: line.trim() })), ...spoken]
-    .filter(({ text }) => text)
-    .map((line) =>
-      create(TranscriptSegmentSchema, {
-        ...line,
-        segmentId: `segment-${state.nextId('segment')}`,
-        origin: TranscriptSegmentOrigin.GENERATED,
-      }),
-    );
+  const lines = [...notes.map((line) => ({ text: line.trim() })), ...spoken];
+  const segments = lines.filter(({ text }) => text).map((line) => generated(state, line));
   if (segments.length === 0) return;
   saveTranscript(collections, uid, id, moment!.summaryRunId, segments);
   changeMoment(collections, uid, id, { transcriptRevision: 1n });
+}
+
+/** Adds what was said while nobody listened. What is there stays: somebody may have edited it, or write in it now. */
+export function transcribeRest(
+  { state, collections }: Store,
+  uid: number,
+  id: bigint,
+  heard: { startMs: number; endMs: number }[],
+) {
+  const { durationSec, summaryRunId } = collections.moments.get(uid, id).moment!;
+  const { segments } = collections.transcripts.get(uid, id);
+  const written = segments.map(({ startMs = 0n, durationMs = 0n }) => ({
+    startMs: Number(startMs),
+    endMs: Number(startMs + durationMs),
+  }));
+  const known = [...heard, ...written];
+  const missed = sampleSpeech(durationSec)
+    .filter((line) => {
+      const startMs = Number(line.startMs);
+      return !known.some((time) => time.startMs <= startMs && startMs < time.endMs);
+    })
+    .map((line) => generated(state, line));
+  const whole = nameSpeakers(missed, collections.speakerMaps.get(uid, summaryRunId)).reduce(
+    (lines, line) => {
+      const next = lines.findIndex(({ startMs = 0n }) => startMs > line.startMs!);
+      return lines.toSpliced(next < 0 ? lines.length : next, 0, line);
+    },
+    segments,
+  );
+  changeTranscript(collections, uid, id, { segments: whole });
 }

@@ -1,6 +1,5 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
-  MomentTranscriptSchema,
   TranscriptSegmentOrigin,
   TranscriptSegmentSchema,
   type TranscriptEdit,
@@ -19,7 +18,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
-import { changeMoment } from './changeMoment.ts';
+import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 
 /** The segments after one edit: a new one stands right behind its anchor, or first without one. */
@@ -71,19 +70,9 @@ export const transcripts: Controller = (context) => {
     const current = collections.transcripts.get(uid, params.id!);
     expectRevision(current, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const newId = () => `segment-${state.nextId('segment')}`;
-    const revision = current.revision + 1n;
-    const transcript = create(MomentTranscriptSchema, {
-      ...current,
+    changeTranscript(collections, uid, params.id!, {
       segments: edits.reduce((segments, each) => edited(segments, each, newId), current.segments),
-      revision,
-      etag: String(revision),
-      updatedAt: timestampNow(),
       userEdited: true,
-    });
-    collections.transcripts.put(uid, params.id!, transcript);
-    changeMoment(collections, uid, params.id!, {
-      transcriptRevision: revision,
-      transcriptUserEdited: true,
     });
     return readEdited(call);
   }

@@ -253,8 +253,73 @@ test('what was not heard live is written down when the recording itself arrives'
   const added = await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
   expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
   // At no time is the moment without a transcript.
-  expect(await segments()).toHaveLength(4);
+  expect(await segments()).toHaveLength(5);
   expect(await fileOf(momentId)).toEqual(whole);
+});
+
+test('whoever corrects a line or the summary loses nothing when the rest of the sound comes', async () => {
+  const recorder = new TestRecorder(client, {}, true);
+  const socket = await recorder.connect();
+  recorder.record('xxxx....xxxx....');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('16');
+  recorder.record('x'.repeat(100), true);
+  socket.close();
+  await recorder.control('STOP');
+  await recorder.seal('STOP');
+  const { momentId, runId } = await recorder.read();
+  const path = `/moments/${momentId}`;
+  const read = async () => (await ask(`GET ${path}?includes=MOMENT_INCLUDE_DOCUMENT`)).body;
+  const lines = async () => {
+    const { transcript } = (await ask(`GET ${path}/transcript`)).body;
+    return (transcript as { segments: { segmentId: string; text: string }[] }).segments;
+  };
+  const done = { moment: { status: 'MOMENT_STATUS_DONE' } };
+  await expect.poll(read).toMatchObject({ detail: done });
+  const { warnings, document } = (await read()) as {
+    warnings: object[];
+    document: { documentId: string; revision: string; templates: { templateId: string }[] };
+  };
+  expect(warnings).toEqual([{ code: 'VORLANE_RECORDING_INCOMPLETE' }]);
+
+  const [first, second] = await lines();
+  const correct = (segment_id: string, text: string, expected_transcript_revision: number) =>
+    ask(`PATCH ${path}/transcript`, {
+      edits: [{ upsert: { segment_id, text } }],
+      expected_transcript_revision,
+    });
+  expect((await correct(first!.segmentId, 'Corrected', 1)).status).toBe(200);
+  const { documentId, revision, templates } = document;
+  const [section] = templates;
+  const template = { ...section, title: 'Mine' };
+  const place = `/summary/documents/${documentId}/templates/${section!.templateId}`;
+  const change = { template, expected_document_revision: revision };
+  expect((await ask(`PUT ${place}`, change)).status).toBe(200);
+
+  const asset_id = await client.store(Buffer.from('all of it'), {
+    mime_type: 'audio/mpeg',
+    duration_sec: 23,
+  });
+  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
+  await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
+  expect(await lines()).toMatchObject([
+    { text: 'Corrected' },
+    { segmentId: second!.segmentId },
+    { startMs: '5000' },
+    { startMs: '10000' },
+    { startMs: '15000' },
+  ]);
+  // Who has the older lines before them is told.
+  expect((await correct(second!.segmentId, 'Late', 2)).status).toBe(409);
+  expect(await read()).toMatchObject({
+    detail: done,
+    document: { templates: [{ title: 'Mine' }] },
+  });
+  expect(await read()).not.toHaveProperty('warnings');
+  expect(await ask(`GET /summary/runs/${runId}`)).toMatchObject({
+    body: { status: 'RUN_STATUS_COMPLETED' },
+  });
 });
 
 test('whoever opens a moment is answered, although its live sound is deleted meanwhile', async () => {

@@ -37,8 +37,10 @@ export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 export function findAccount(state: State, provider: Provider, subject: string) {
   const accounts = accountsOf(state).all();
+  const isAddress = provider === 'email' || provider === 'phone';
+  const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
   return accounts.find(({ identities }) =>
-    identities.some((each) => each.provider === provider && isSameAddress(each.subject, subject)),
+    identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
   );
 }
 

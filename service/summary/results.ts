@@ -1,5 +1,9 @@
-import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
-import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
+import { type Timestamp, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+  TemplateOrigin,
+} from '#schema/agent/summary/v1/document_pb.ts';
 import { RealtimeFinalizationState, type Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
@@ -66,6 +70,23 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
   ...outputLanguages.map((language) => translationKey(documentId, language)),
 ];
 
+/** A run whose summary is there. */
+export const completed = (run: Run, at = timestampNow()): Run => ({
+  ...run,
+  status: RunStatus.COMPLETED,
+  realtimeFinalization: run.realtimeFinalization && {
+    ...run.realtimeFinalization,
+    state: RealtimeFinalizationState.FINISHED,
+  },
+  progress: undefined,
+  finishedAt: at,
+  updatedAt: at,
+});
+
+/** Whether somebody has changed a summary since that time. */
+export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
+  timestampMs(updatedAt!) > timestampMs(time);
+
 /** Files a summary, which ends the run that wrote it. */
 export function saveSummary(
   { documents, runs }: Collections,
@@ -95,18 +116,7 @@ export function saveSummary(
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)
     documents.put(uid, translationKey(documentId, translation.language), write(translation));
-  runs.put(uid, runId, {
-    ...run,
-    title: summary.title,
-    status: RunStatus.COMPLETED,
-    realtimeFinalization: run.realtimeFinalization && {
-      ...run.realtimeFinalization,
-      state: RealtimeFinalizationState.FINISHED,
-    },
-    progress: undefined,
-    documentRevision: revision,
-    outputLanguages: [summary, ...translations].map(({ language }) => language),
-    finishedAt: at,
-    updatedAt: at,
-  });
+  const outputLanguages = [summary, ...translations].map(({ language }) => language);
+  const written = { ...run, title: summary.title, documentRevision: revision, outputLanguages };
+  runs.put(uid, runId, completed(written, at));
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon, FolderIcon, FolderMinusIcon } from '#ui/icons/icons.ts';
 import { useChosenInView } from '#ui/list/useChosenInView.ts';
@@ -22,10 +23,10 @@ export function FolderOptions({
   disabled,
   onChoose,
 }: FolderOptionsProps) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const list = useChosenInView<HTMLFieldSetElement>(chosenId);
-  const wanted = query.trim().toLocaleLowerCase(language);
-  const found = folders.filter(({ name }) => name.toLocaleLowerCase(language).includes(wanted));
+  const wanted = normalizeSearchText(query);
+  const found = folders.filter(({ name }) => normalizeSearchText(name).includes(wanted));
 
   const option = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button

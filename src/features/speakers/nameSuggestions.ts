@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
@@ -9,9 +10,9 @@ export function nameSuggestions(
   relations: readonly Pick<ProfileRelation, 'person_name' | 'aliases'>[],
   voiceprints: readonly Pick<Voiceprint, 'display_name' | 'status'>[],
 ): string[] {
-  const query = typed.trim().toLowerCase();
+  const query = normalizeSearchText(typed);
   if (!query) return [];
-  const matches = (name: string) => name.toLowerCase().includes(query);
+  const matches = (name: string) => normalizeSearchText(name).includes(query);
   const people = relations
     .filter(({ person_name, aliases }) => [person_name, ...aliases].some(matches))
     .map(({ person_name }) => person_name.trim());
@@ -19,6 +20,6 @@ export function nameSuggestions(
     .filter(({ status, display_name }) => status === 'active' && matches(display_name))
     .map(({ display_name }) => display_name.trim());
   const names = [...new Set([...people, ...voices])].filter(Boolean);
-  const begins = (name: string) => name.toLowerCase().startsWith(query);
+  const begins = (name: string) => normalizeSearchText(name).startsWith(query);
   return [...names.filter(begins), ...names.filter((name) => !begins(name))].slice(0, most);
 }

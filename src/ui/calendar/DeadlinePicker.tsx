@@ -5,7 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';
 import { DayPopover } from './DayPopover.tsx';
-import { dueOn, timeOfDay } from './deadline.ts';
+import { dayOfTime, dueOn, timeOfDay } from './deadline.ts';
 
 interface DeadlinePickerProps {
   /** In the format of the service. */
@@ -55,7 +55,7 @@ export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePi
           <DropdownMenu.Content className="max-h-56 min-w-28">
             <DropdownMenu.RadioGroup
               value={chosen && time}
-              onValueChange={(picked) => onChange(timeOfDay(chosen ?? new Date(), picked))}
+              onValueChange={(picked) => onChange(timeOfDay(chosen ?? dayOfTime(picked), picked))}
             >
               {timesWith(time).map((slot) => (
                 <DropdownMenu.RadioItem

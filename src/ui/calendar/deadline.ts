@@ -8,6 +8,12 @@ export function timeOfDay(day: Date, time: string): string {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes).toISOString();
 }
 
+/** The day that is meant by a time alone: the first on which it is still to come. */
+export function dayOfTime(time: string, now = new Date()): Date {
+  const isOver = Date.parse(timeOfDay(now, time)) <= now.getTime();
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + (isOver ? 1 : 0));
+}
+
 /** The deadline on a day. Whoever chooses today in the evening has until its end. */
 export function dueOn(day: Date, time: string, now = Date.now()): string {
   const due = timeOfDay(day, time);

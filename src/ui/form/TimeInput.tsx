@@ -27,7 +27,7 @@ export function TimeInput({ value, onChange, className, ...attributes }: TimeInp
       className={cn('vl-input w-20 shrink-0 tabular-nums', className)}
       value={isLatest ? typed : value}
       onChange={({ target }) => {
-        const written = target.value.trim();
+        const written = target.value;
         setTyped(written);
         const time = readClock(written);
         if (time !== value) onChange(time);

@@ -1,10 +1,14 @@
-/** A time of the day as it may be typed: "9:30", "09.30" or "0930". */
-export const clockPattern = String.raw`([01]?\d|2[0-3])[:.]?([0-5]\d)`;
+/** A time of the day as it may be typed: "9:30", "0930", "14 h 30", "2.30 pm", or in the wide digits of a Japanese keyboard. */
+export const clockPattern = String.raw`\s*([01０１]?[\d０-９]|[2２][0-3０-３])\s?[:.hH：．]?\s?([0-5０-５][\d０-９])\s?([aApP]\.?\s?[mM]\.?)?\s*`;
 
 const clock = new RegExp(`^${clockPattern}$`);
 
 /** A time that was typed, as "09:30"; nothing for what is none yet. */
 export function readClock(typed: string): string {
-  const [, hour, minute] = clock.exec(typed) ?? [];
-  return hour ? `${hour.padStart(2, '0')}:${minute}` : '';
+  const [, hour, minute, half] = clock.exec(typed) ?? [];
+  if (!hour) return '';
+  const shown = Number(hour.normalize('NFKC'));
+  const isOfHalfDay = half !== undefined && shown <= 12;
+  const hours = isOfHalfDay ? (shown % 12) + (/^p/i.test(half) ? 12 : 0) : shown;
+  return `${String(hours).padStart(2, '0')}:${minute!.normalize('NFKC')}`;
 }

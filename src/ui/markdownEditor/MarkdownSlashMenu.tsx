@@ -3,11 +3,12 @@ import { Plugin, PluginKey, type EditorState, TextSelection } from '@tiptap/pm/s
 import { useEditorState } from '@tiptap/react';
 import { FloatingMenu } from '@tiptap/react/menus';
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 
-/** A "/" at the beginning of a paragraph, and what was typed after it to choose a block. */
+/** A "/", also a wide one, at the beginning of a paragraph, and what was typed after it to choose a block. */
 interface SlashCommand {
   query: string;
   from: number;
@@ -15,7 +16,7 @@ interface SlashCommand {
 }
 
 const longestQuery = 24;
-const command = /^\/([^\s/]*)$/;
+const command = /^[/／]([^\s/／]*)$/;
 
 function slashCommandAt({ selection }: EditorState): SlashCommand | undefined {
   const { $from, empty } = selection;
@@ -41,17 +42,16 @@ const showWhole = (option: HTMLElement | null) => option?.scrollIntoView({ block
 
 /** Offers the kinds of block to who types a "/" at the beginning of a paragraph. */
 export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const command = useEditorState({ editor, selector: () => commandIn(editor) });
   const [dismissed, setDismissed] = useState<number>();
   const [chosen, setChosen] = useState({ query: '', index: 0 });
   if (!command && dismissed !== undefined) setDismissed(undefined);
 
   const query = command?.query ?? '';
-  const wanted = query.trim().toLocaleLowerCase(language);
+  const wanted = normalizeSearchText(query);
   const choices = blockChoices.filter(
-    ({ key, label }) =>
-      key.includes(wanted) || t(label).toLocaleLowerCase(language).includes(wanted),
+    ({ key, label }) => key.includes(wanted) || normalizeSearchText(t(label)).includes(wanted),
   );
   const open = command !== undefined && command.from !== dismissed && choices.length > 0;
   const active = chosen.query === query ? chosen.index : 0;

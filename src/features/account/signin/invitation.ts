@@ -16,7 +16,9 @@ export function asksForInviteCode(
   return referral ? referral.referral_code !== undefined : config?.invite_required === true;
 }
 
-export const toInviteCode = (typed: string): string => typed.trim().toUpperCase();
+const plainCode = (typed: string) => typed.normalize('NFKC').trim();
+
+export const toInviteCode = (typed: string): string => plainCode(typed).toUpperCase();
 
 /**
  * What an attempt sends. The code of the link that led here travels as a referral; another one takes its place as an
@@ -26,7 +28,7 @@ export function invitationOf(
   typed: string,
   referral: ReferralAttribution | undefined,
 ): { inviteCode: string; referral?: ReferralAttribution } {
-  const inviteCode = typed.trim();
+  const inviteCode = plainCode(typed);
   const linked = referral?.referral_code;
   if (linked === undefined) return { inviteCode, referral };
   return toInviteCode(linked) === toInviteCode(inviteCode)

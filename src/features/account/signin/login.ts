@@ -2,6 +2,7 @@ import type { NavigateFunction } from 'react-router';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import type { Capabilities } from './capabilities.ts';
 import type { LoginForms, LoginMode, LoginState, LoginStore } from './loginStore.ts';
 
@@ -38,4 +39,4 @@ const shownForm = ({ store, can, wechatTicket }: Login): keyof LoginForms =>
   wechatTicket ? 'newcomer' : shownMode(store.getState(), can);
 
 export const typedIdentifier = (login: Login): string =>
-  login.store.getState()[shownForm(login)].identifier.trim();
+  plainIdentifier(login.store.getState()[shownForm(login)].identifier);

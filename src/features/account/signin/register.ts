@@ -5,6 +5,7 @@ import {
   MAX_DISPLAY_NAME_LENGTH,
 } from '#features/account/user/displayName.ts';
 import { t } from '#i18n/texts.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { refuse, reportSignInFailure, submit } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
@@ -22,7 +23,7 @@ export async function register(login: Login): Promise<void> {
     refuse(login, refusalBy('common.userNameTooLong', reason));
     return;
   }
-  const identifier = form.identifier.trim();
+  const identifier = plainIdentifier(form.identifier);
   if (!canRegisterWith(can, identifier)) {
     refuse(login, refusalBy('login.registrationMethodUnavailable'));
     return;

@@ -1,4 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { reportSignInFailure, submit } from './attempt.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
@@ -7,7 +8,7 @@ import { refusedCode } from './signInFailure.ts';
 /** A new password signs in as well. */
 export function resetPassword(login: Login): Promise<void> {
   const { code, password: newPassword, verificationId, ...form } = login.store.getState().reset;
-  const identifier = form.identifier.trim();
+  const identifier = plainIdentifier(form.identifier);
   const session = useAuthStore.getState();
   return submit(
     login,

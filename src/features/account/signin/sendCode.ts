@@ -1,5 +1,6 @@
 import { signInApi } from '#features/account/api.ts';
 import { t } from '#i18n/texts.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { refuse, reportSignInFailure } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { missingConsent } from './consent.ts';
@@ -26,7 +27,7 @@ export const cooldownOf = ({ cooldowns }: Login, form: FormWithCode) =>
 export async function sendCode(login: Login, form: FormWithCode): Promise<void> {
   const { store, can, showToast } = login;
   const typed = store.getState()[form].identifier;
-  const identifier = typed.trim();
+  const identifier = plainIdentifier(typed);
   const [secondsLeft, startCooldown] = cooldownOf(login, form);
 
   if (!identifier) return refuse(login, refusalBy('login.identifierRequired'));

@@ -1,3 +1,4 @@
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { type Login, shownMode, typedIdentifier } from './login.ts';
 import { changeIdentifier, type LoginMode } from './loginStore.ts';
 import { sentCode } from './sentCode.ts';
@@ -7,7 +8,7 @@ export function showMode(login: Login, mode: LoginMode): void {
   const { store, can } = login;
   const identifier = typedIdentifier(login);
   const form = shownMode({ mode }, can);
-  if (identifier && identifier !== store.getState()[form].identifier.trim())
+  if (identifier && identifier !== plainIdentifier(store.getState()[form].identifier))
     changeIdentifier(store, form, identifier);
   login.takeBackToast();
   sentCode.remove();

@@ -1,4 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { reportSignInFailure, submit } from './attempt.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
@@ -9,7 +10,7 @@ import { refusedCode } from './signInFailure.ts';
 export function signInWithCode(login: Login): Promise<void> {
   const { sms, newcomer } = login.store.getState();
   const { code, verificationId } = sms;
-  const identifier = sms.identifier.trim();
+  const identifier = plainIdentifier(sms.identifier);
   const session = useAuthStore.getState();
   return submit(
     login,

@@ -1,4 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { reportSignInFailure, submit } from './attempt.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
@@ -6,7 +7,7 @@ import { isUnregistered, offerRegistration } from './offerRegistration.ts';
 
 export function signInWithPassword(login: Login): Promise<void> {
   const { account, rememberDevice } = login.store.getState();
-  const identifier = account.identifier.trim();
+  const identifier = plainIdentifier(account.identifier);
   const { password } = account;
   const credentials = isEmailAddress(identifier)
     ? { email: identifier, password }

@@ -71,7 +71,7 @@ export function CheckInWeekCard({
             <li
               key={day}
               aria-current={isToday ? 'date' : undefined}
-              className="group grid grid-cols-1 content-start justify-items-center gap-1.5 text-xs text-muted"
+              className="group/day grid grid-cols-1 content-start justify-items-center gap-1.5 text-xs text-muted"
             >
               <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
               <DayMark
@@ -82,7 +82,7 @@ export function CheckInWeekCard({
               />
               {isToday && !checked && (
                 // A long word goes beyond its day, but not beyond the week.
-                <span className="min-w-full text-center whitespace-nowrap text-accent group-first:justify-self-start group-last:justify-self-end">
+                <span className="min-w-full text-center whitespace-nowrap text-accent group-first/day:justify-self-start group-last/day:justify-self-end">
                   {t('growthCenter.today')}
                 </span>
               )}

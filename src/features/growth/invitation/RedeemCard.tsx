@@ -39,14 +39,15 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
   const toast = useToast();
   const { saving, save } = useSaving();
   const stored = pendingRedemptionOf(userId);
-  const [code, setCode] = useState('');
+  const [typed, setTyped] = useState('');
+  const code = typed.normalize('NFKC').trim();
   const [preview, setPreview] = useState<ReferralPreview>();
   const [pending, setPending] = useState(stored.read);
 
   async function look(): Promise<boolean> {
-    if (!code.trim()) return false;
+    if (!code) return false;
     return save(
-      async () => setPreview(await referralApi.previewReferralCode(code.trim())),
+      async () => setPreview(await referralApi.previewReferralCode(code)),
       t('invitation.referral.failed'),
     );
   }
@@ -77,7 +78,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
     );
     if (!redeemed) return;
     forget();
-    setCode('');
+    setTyped('');
     toast(t('invitation.referral.success'), 'success');
     onRedeemed();
   }
@@ -107,11 +108,11 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
               autoComplete="off"
               maxLength={64}
               disabled={saving || !accepting}
-              value={code}
-              onChange={(event) => setCode(event.target.value)}
+              value={typed}
+              onChange={(event) => setTyped(event.target.value)}
             />
           </div>
-          <Button type="submit" loading={saving} disabled={!accepting || !code.trim()}>
+          <Button type="submit" loading={saving} disabled={!accepting || !code}>
             {t('invitation.referral.preview')}
           </Button>
         </Form>

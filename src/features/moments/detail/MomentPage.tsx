@@ -20,6 +20,7 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
@@ -118,6 +119,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
   const recordedElsewhere = useRecordedElsewhere(moment!);
+  const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -142,10 +144,15 @@ function ReadyView({ workspace }: ViewProps) {
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
         attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
         status={
-          processing &&
-          !workspace.recordingInProgress && (
-            <GeneratingStatus progress={progress} recording={recordedElsewhere} />
-          )
+          processing
+            ? !workspace.recordingInProgress && (
+                <GeneratingStatus progress={progress} recording={recordedElsewhere} />
+              )
+            : isIncomplete && (
+                <output className="text-sm text-muted">
+                  {t('detail.waitingForRecordingUploadHint')}
+                </output>
+              )
         }
         dialogs={<Dialogs workspace={workspace} />}
       >

@@ -14,7 +14,7 @@ export function mentionQueryAt(
   selectionEnd = selectionStart,
 ): MentionQuery | undefined {
   if (selectionStart !== selectionEnd) return undefined;
-  const mention = /(?<![\w@/.:+-])@([^@\n\r]*)$/.exec(text.slice(0, selectionStart));
+  const mention = /(?<![\w@＠/.:+-])[@＠]([^@＠\n\r]*)$/.exec(text.slice(0, selectionStart));
   return mention
     ? { start: mention.index, end: selectionStart, query: mention[1]!.trim() }
     : undefined;

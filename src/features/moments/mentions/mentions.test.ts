@@ -7,6 +7,7 @@ test.each([
   ['see @', ''],
   ['see @spring  tide ', 'spring  tide'],
   ['（@潮汐', '潮汐'],
+  ['＠潮汐', '潮汐'],
   ['sam@example', undefined],
   ['https://host/@sam', undefined],
   ['@@', undefined],

@@ -18,6 +18,12 @@ test.each([
   ['recording', 'has only its words', { transcript_text }, { run: { status: 'completed' } }],
   ['recording', 'was looked at five times', { transcript_text }, { looksSinceEnd: 5 }],
   [undefined, 'was looked at six times', { transcript_text }, { looksSinceEnd: 6 }],
+  [
+    'recording',
+    'was heard in part',
+    { transcript_text, recording, warnings: [{ code: 'VORLANE_RECORDING_INCOMPLETE' }] },
+    { looksSinceEnd: 6 },
+  ],
   [undefined, 'has both', { recording, transcript_text }, {}],
   [undefined, 'was written', { moment: { ...moment, type: 'note' } }, {}],
   [undefined, 'holds no speech', { moment: { ...failed, processing_error: noSpeech } }, {}],

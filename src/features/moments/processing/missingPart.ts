@@ -2,6 +2,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isSettled } from '#models/moments/moment.ts';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
 
 /** Whether there is anything to read in the transcript. */
@@ -32,6 +33,7 @@ export function missingPart({ detail, run, looksSinceEnd }: MomentLook): Missing
   const { moment, recording } = detail;
   if (run?.status === 'cancelled') return undefined;
   if (!isSettled(moment) || (run && isRunning(run))) return 'summary';
+  if (hasWarning(detail.warnings, MomentWarningCode.RECORDING_INCOMPLETE)) return 'recording';
   const isWhole = !isAudioLikeDetail(detail) || isNoSpeechFailure(moment);
   if (isWhole || looksSinceEnd >= mostLooksSinceEnd) return undefined;
   if (!detailHasTranscript(detail)) return 'transcript';

@@ -2,6 +2,7 @@ import { t } from '#i18n/texts.ts';
 import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
 import { isSettled, isUnderWay } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './access.ts';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
@@ -24,8 +25,9 @@ function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
 }
 
 /** Whether the service has begun to work on a moment and may not have finished. */
-function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
+function mayGetMore({ moment, summary_document, warnings }: MomentDetail): boolean {
   const { status, summary_run_id } = moment;
+  if (hasWarning(warnings, MomentWarningCode.RECORDING_INCOMPLETE)) return true;
   if (status === 'done' && summary_document) return false;
   return Boolean(summary_run_id) || isUnderWay(moment);
 }

@@ -5,12 +5,13 @@ import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DayPopover } from '#ui/calendar/DayPopover.tsx';
+import { dayOfTime } from '#ui/calendar/deadline.ts';
 import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
 import { TimeInput } from '#ui/form/TimeInput.tsx';
 import { CalendarIcon, XIcon } from '#ui/icons/icons.ts';
 import { toLocalTime } from './localTime.ts';
-import { dayOfTime, timeOnDay } from './offeredTimes.ts';
+import { timeOnDay } from './offeredTimes.ts';
 
 interface DateTimeFieldProps {
   name: string;
@@ -53,7 +54,7 @@ export function DateTimeField({
 
   function changeTime(typed: string): void {
     if (!typed) return onChange(isDayChosen ? `${day}T` : '');
-    const [dayBefore = dayOfTime(typed, now())] = from?.split('T') ?? [];
+    const [dayBefore = isoDayKey(dayOfTime(typed))] = from?.split('T') ?? [];
     const next = `${isDayChosen ? day : dayBefore}T${typed}`;
     if (!isDayChosen) setOfTimeAlone(next);
     onChange(next);

@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import { dayOfTime, endMovedWith, timeOnDay } from './offeredTimes.ts';
-
-test.each([
-  ['a time soon after midnight', '00:10', '2026-12-31T23:55', '2027-01-01'],
-  ['an end in the night', '01:00', '2026-03-28T23:00', '2026-03-29'],
-  ['a time that is still to come', '18:00', '2026-03-28T12:00', '2026-03-28'],
-])('%s is on its next day', (_, time, from, day) => {
-  expect(dayOfTime(time, from)).toBe(day);
-});
+import { endMovedWith, timeOnDay } from './offeredTimes.ts';
 
 test.each([
   ['2026-03-28', '2026-03-28T08:10', '09:00'],

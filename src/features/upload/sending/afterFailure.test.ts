@@ -16,6 +16,13 @@ const answer = (status: number) => new ReportedFailure('told', {}, status);
 test.each([
   ['a busy service says why, and is asked again', answer(503), true, 'ACTION_REQUIRED', true],
   ['so is one that has lost the file', new UploadLostError('lost'), true, 'ACTION_REQUIRED', true],
+  [
+    'so is one after a part of the page was missing',
+    new Error('Failed to fetch dynamically imported module: /assets/sendWhole.js'),
+    true,
+    'ACTION_REQUIRED',
+    true,
+  ],
   ['one that refuses leaves it to the user', answer(400), true, 'ACTION_REQUIRED', false],
   ['a lost network needs no word', new Error('Failed to fetch'), true, 'WAITING_FOR_NETWORK', true],
   ['nor does a device without one', answer(400), false, 'WAITING_FOR_NETWORK', true],

@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { needsReload } from '#base/chunkReload.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
@@ -49,9 +50,10 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/** Whether the next try may do better by itself, as the network, the service or the disk has failed. */
+/** Whether the next try may do better by itself, as the network, the service, the disk or an outdated page has failed. */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
+  needsReload(failure) ||
   isDiskFull(failure) ||
   failure instanceof UploadLostError ||
   (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));

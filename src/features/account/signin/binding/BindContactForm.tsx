@@ -9,6 +9,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
 import { bindingRefusal } from './bindingFailure.ts';
@@ -48,7 +49,7 @@ export function BindContactForm({
   const { saving: sending, save: send } = useSaving();
   const [refused, setRefused] = useState<ServerFieldError>();
 
-  const contact = typedContact.trim();
+  const contact = plainIdentifier(typedContact);
   const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
   const needsPassword = byEmail && !passwordConfigured && !hasApple;
   const isVerified = verification.contact === contact && verification.id !== '';

@@ -1,4 +1,5 @@
 import { useTranslation } from '#i18n/texts.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { isEmailAddress } from '../identifier.ts';
 import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
@@ -16,7 +17,8 @@ export function CodePanel() {
   const login = useLogin();
   const state = useLoginState((all) => all);
   const asksForInvite =
-    !isEmailAddress(state.sms.identifier) && asksForInviteCode(state, login.referral);
+    !isEmailAddress(plainIdentifier(state.sms.identifier)) &&
+    asksForInviteCode(state, login.referral);
   return (
     <LoginForm onSubmit={() => signInWithCode(login)}>
       <IdentifierField form="sms" />

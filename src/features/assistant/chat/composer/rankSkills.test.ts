@@ -5,6 +5,7 @@ import { rankSkills, skillQuery } from './rankSkills.ts';
 test.each([
   ['/', ''],
   ['/min', 'min'],
+  ['／min', 'min'],
   ['/min ', undefined],
   ['/a/b', undefined],
   ['see /min', undefined],

@@ -1,13 +1,12 @@
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import type { Skill } from '../../settings/records.ts';
-
-const plain = (text: string) => text.normalize('NFKC').toLowerCase();
 
 /** The skills that fit what the user typed: first those that are called so, then those that contain it. */
 export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
-  const wanted = plain(query);
+  const wanted = normalizeSearchText(query);
   const beginsWith = ({ name }: Skill) => name.toLowerCase().startsWith(wanted);
   const contains = ({ name, title }: Skill) =>
-    name.toLowerCase().includes(wanted) || plain(title).includes(wanted);
+    name.toLowerCase().includes(wanted) || normalizeSearchText(title).includes(wanted);
   return [
     ...skills.filter(beginsWith),
     ...skills.filter((skill) => !beginsWith(skill) && contains(skill)),
@@ -15,4 +14,8 @@ export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
 }
 
 /** What the user types after a slash that begins the draft; nothing for any other draft. */
-export const skillQuery = (draft: string): string | undefined => /^\/([^\s/]*)$/.exec(draft)?.[1];
+export const skillQuery = (draft: string): string | undefined =>
+  /^[/／]([^\s/／]*)$/.exec(draft)?.[1];
+
+/** Whether the draft begins with a slash, whatever follows. */
+export const callsSkill = (draft: string): boolean => /^[/／]/.test(draft);

@@ -4,7 +4,7 @@ import { useAssistantStore } from '../../settings/assistantStore.ts';
 import type { Skill } from '../../settings/records.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { rankSkills, skillQuery } from './rankSkills.ts';
+import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
 import { steppedIndex } from './steppedIndex.ts';
 import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
 
@@ -19,7 +19,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
   const [wantedIndex, setIndex] = useState(0);
-  if (dismissed && !draft.startsWith('/')) setDismissed(false);
+  if (dismissed && !callsSkill(draft)) setDismissed(false);
 
   const isBrowsing = browsedDraft === draft;
   const query = isBrowsing ? '' : skillQuery(draft);
@@ -31,7 +31,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   const { error } = useLoaded(open && !skills ? 'skills' : undefined, () => loadSkills());
 
   function close() {
-    setDismissed(draft.startsWith('/'));
+    setDismissed(callsSkill(draft));
     setBrowsedDraft(undefined);
   }
 

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { normalizeSearchText } from './normalizeSearchText.ts';
+
+test.each([
+  ['Reunión', 'reunion'],
+  ['l’Œuvre', "l'oeuvre"],
+  ['ＡＢＣ', 'abc'],
+  ['İstanbul', 'istanbul'],
+  ['ピザ', 'ピザ'],
+  ['회의', '회의'],
+])('%j is found as %j', (text, typed) => {
+  expect(normalizeSearchText(text)).toBe(typed);
+});
+
+test.each([
+  ['ビザ', 'ピザ'],
+  ['か', 'が'],
+  ['인사', '인상'],
+])('%j is another word than %j', (one, other) => {
+  expect(normalizeSearchText(other)).not.toContain(normalizeSearchText(one));
+});
