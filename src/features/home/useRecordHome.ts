@@ -44,7 +44,7 @@ function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
 export function useRecordHome() {
   const show = useToast();
   const report = useErrorToast();
-  const [query] = useSearchParams();
+  const [query, setQuery] = useSearchParams();
   const user = useAuthStore((account) => account.user) ?? undefined;
   const recording = useRecorderStore(isRecording);
   const starting = useRecorderStore(({ phase }) => phase === 'starting');
@@ -77,6 +77,19 @@ export function useRecordHome() {
   }, []);
   // What was just recorded may be deleted elsewhere.
   useMomentRevalidation();
+
+  // The next recording is the user's own again, whoever may read this one.
+  const isAddressUsed = recording && query.has('project');
+  useEffect(() => {
+    if (!isAddressUsed) return;
+    setQuery(
+      (known) => {
+        known.delete('project');
+        return known;
+      },
+      { replace: true },
+    );
+  }, [isAddressUsed, setQuery]);
 
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { colleagueAccess, noteColleagueMoments, useProjectSearch } from './colleagueMoments.ts';

@@ -2,9 +2,6 @@ import { lazyApi } from '#transport/calls/lazyApi.ts';
 
 export const projectApi = lazyApi(() => import('./calls.ts'));
 
-/** What is added to projects, and taken out of them. */
-export const projectRecordingsApi = lazyApi(() => import('./recordingCalls.ts'));
-
 /** Members of projects, and the invitations that make them. */
 export const projectMembersApi = lazyApi(() => import('./memberCalls.ts'));
 

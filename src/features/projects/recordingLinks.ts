@@ -4,7 +4,7 @@ import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { projectRecordingsApi } from './api.ts';
+import { projectRecordingsApi } from './recordingsApi.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';

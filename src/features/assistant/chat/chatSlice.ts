@@ -38,7 +38,7 @@ function starterActions({ set, get }: Threads, signal: AbortSignal) {
   };
 }
 
-/** The threads of the profile store, and what can be done with them. */
+/** What can be done with the threads. */
 export function createChatSlice(
   set: (change: Partial<ChatState>) => void,
   get: () => ChatState,

@@ -10,7 +10,8 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
-import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { momentsApi } from '#models/moments/api.ts';
 // What the page loads on demand would take up the time of a test.
 import '../detail/MomentPage.tsx';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
-import { projectRecordingsApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -1,4 +1,4 @@
-import { projectRecordingsApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';

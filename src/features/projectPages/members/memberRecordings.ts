@@ -1,5 +1,6 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
-import { projectApi, projectRecordingsApi } from '#features/projects/api.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { unlessGone } from '../frame/unlessGone.ts';

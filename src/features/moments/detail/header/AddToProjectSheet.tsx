@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { projectRecordingsApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';

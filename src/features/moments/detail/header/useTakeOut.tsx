@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { projectRecordingsApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';

@@ -83,27 +83,25 @@ function SummaryOfMoment({
   const { moment, live_summary_markdown, live_summary_snapshot } = detail;
   const recorded = useRecorderStore((recorder) => recordedSummaryForMoment(recorder, moment.id));
   const preview = momentLiveSummaryPreview(recorded, live_summary_markdown, live_summary_snapshot);
-  const isWritten = hasSummaryContent(detail);
-  const hasBegun = recorded !== undefined && hasLiveSummaryBegun(recorded);
-  const hasFailed = moment.status === 'failed';
-  const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
+  const live = preview && <PastLiveSummary summary={preview} onJumpToSegment={onJumpToSegment} />;
+  if (processing) return live ?? (progressShown ? null : <SummarySkeleton />);
+
   const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
-  return (
+  const failure =
+    moment.status === 'failed' ? (
+      <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />
+    ) : summaryBodyUnavailable(detail) ? (
+      <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />
+    ) : undefined;
+  return hasSummaryContent(detail) ? (
     <>
-      {processing && !preview && !progressShown && <SummarySkeleton />}
-      {preview && (processing || (hasBegun && !isWritten)) && (
-        <PastLiveSummary summary={preview} onJumpToSegment={onJumpToSegment} />
-      )}
-      {!processing && (
-        <>
-          {hasFailed && <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />}
-          {lacksBody && <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />}
-          {!isWritten && !hasFailed && !lacksBody && (
-            <NoSummary detail={detail} onGenerate={onGenerate} />
-          )}
-          {isWritten && <SummaryDocumentView {...view} detail={detail} languages={languages} />}
-        </>
-      )}
+      {failure}
+      <SummaryDocumentView {...view} detail={detail} languages={languages} />
+    </>
+  ) : (
+    <>
+      {recorded && hasLiveSummaryBegun(recorded) && live}
+      {failure ?? <NoSummary detail={detail} onGenerate={onGenerate} />}
     </>
   );
 }

@@ -3,7 +3,7 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
-import { useOpenings } from '../useOpenings.ts';
+import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { ConferenceForm } from './ConferenceForm.tsx';
 
 interface ConferenceEditorDialogProps {

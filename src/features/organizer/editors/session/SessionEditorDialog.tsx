@@ -8,7 +8,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
-import { useOpenings } from '../useOpenings.ts';
+import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { readEditedSession } from './readEditedSession.ts';
 import { SessionForm } from './SessionForm.tsx';
 import { parseSessionTarget } from './sessionForm.ts';

@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { useOpenings } from '../../editors/useOpenings.ts';
+import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
 import type { ManageProps } from './manageActions.ts';

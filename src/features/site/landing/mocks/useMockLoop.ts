@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { createLoop } from './loop.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
@@ -11,6 +11,12 @@ interface MockLoopSettings {
   steps: readonly MockStep[];
   /** The second at which the scene begins to fade away. */
   fadeAt: number;
+}
+
+/** Keeps the page below still while lines and points appear. */
+function lockHeight(area: HTMLElement): void {
+  area.style.minHeight = '';
+  area.style.minHeight = `${area.getBoundingClientRect().height}px`;
 }
 
 /**
@@ -26,77 +32,63 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   /** How many steps were shown; none while the whole scene stands still. */
   const [count, setCount] = useState<number>();
   const [faded, setFaded] = useState(false);
+  const [seen, setSeen] = useState(false);
+  const [hovered, setHovered] = useState(false);
+  const [focused, setFocused] = useState(false);
   const view = mockTimelineState(count ?? steps.length, steps);
 
-  /** Keeps the page below still while lines and points appear. */
-  const lockHeight = () => {
-    const area = split.current!;
-    area.style.minHeight = '';
-    area.style.minHeight = `${area.getBoundingClientRect().height}px`;
-  };
   const restart = () => {
     setCount(0);
     setFaded(false);
   };
-  const isHeld = useEffectEvent((isRead: boolean) => paused || (view.recap && isRead));
-  const follow = useRef(() => {});
-
-  useLayoutEffect(() => {
-    if (!started) return undefined;
-    lockHeight();
-    // oxlint-disable-next-line react/set-state-in-effect -- only the whole scene could tell its height
-    restart();
-
-    let visible = false;
-    let hovered = false;
-    let focused = false;
-    follow.current = () => {
-      if (visible && !isHeld(hovered || focused)) loop.play();
-      else loop.pause();
-    };
-    const shown = steps.map(({ at }, index) => ({ at, run: () => setCount(index + 1) }));
-    const loop = createLoop(
+  const [loop] = useState(() =>
+    createLoop(
       [
-        ...shown,
-        // A pointer that rests on the frame has told nothing since it came.
-        { at: shown.at(-1)!.at + 0.5, run: () => follow.current() },
-        { at: fadeAt - 0.1, run: lockHeight },
+        ...steps.map(({ at }, index) => ({ at, run: () => setCount(index + 1) })),
         { at: fadeAt, run: () => setFaded(true) },
         { at: fadeAt + fadeOut, run: restart },
       ],
       fadeAt + fadeOut + fadeIn + rest,
-    );
+    ),
+  );
+  /** Whoever reads how the scene ended has all the time they want. */
+  const playing = started && seen && !paused && !(view.recap && (hovered || focused));
 
+  useLayoutEffect(() => {
+    if (!started) return;
+    lockHeight(split.current!);
+    // oxlint-disable-next-line react/set-state-in-effect -- only the whole scene could tell its height
+    restart();
+  }, [started]);
+  // The window may have another width by then.
+  useLayoutEffect(() => {
+    if (faded) lockHeight(split.current!);
+  }, [faded]);
+
+  useEffect(() => {
     const observer = new IntersectionObserver(
-      (entries) => {
-        visible = entries.at(-1)!.intersectionRatio >= 0.15;
-        follow.current();
-      },
+      (entries) => setSeen(entries.at(-1)!.intersectionRatio >= 0.15),
       { threshold: 0.15 },
     );
     observer.observe(frame.current!);
     const leaving = new AbortController();
     const listen = (name: string, change: () => void) =>
-      split.current!.parentElement!.addEventListener(
-        name,
-        () => {
-          change();
-          follow.current();
-        },
-        leaving,
-      );
-    listen('pointerenter', () => (hovered = true));
-    listen('pointerleave', () => (hovered = false));
-    listen('focusin', () => (focused = true));
-    listen('focusout', () => (focused = false));
+      split.current!.parentElement!.addEventListener(name, change, leaving);
+    listen('pointerenter', () => setHovered(true));
+    listen('pointerleave', () => setHovered(false));
+    listen('focusin', () => setFocused(true));
+    listen('focusout', () => setFocused(false));
     return () => {
       observer.disconnect();
       leaving.abort();
-      loop.pause();
     };
-  }, [steps, fadeAt, started]);
+  }, []);
 
-  useEffect(() => follow.current(), [paused]);
+  useEffect(() => {
+    if (!playing) return undefined;
+    loop.play();
+    return () => loop.pause();
+  }, [loop, playing]);
 
   const togglePause = () => {
     setPaused(!paused);
