@@ -15,13 +15,7 @@ import type {
 
 /** The one place where others learn how far the recording has come, with what is shown of it from then on. */
 export const showPhase = (phase: TakePhase, shown: Partial<RecorderState> = {}): void =>
-  writeRecorder({
-    starting: phase === 'starting',
-    recording: phase === 'recording' || phase === 'paused',
-    paused: phase === 'paused',
-    stopping: phase === 'stopping',
-    ...shown,
-  });
+  writeRecorder({ phase: phase === 'saving' || phase === 'ended' ? 'idle' : phase, ...shown });
 
 /** What a start waits for that must agree with the service first; nothing once it has agreed. */
 export const showResumeStage = (resumeStage?: RecorderState['resumeStage']): void =>

@@ -12,7 +12,7 @@ const button = (name: string) => page.getByRole('button', { name });
 
 beforeEach(() => firstTexts);
 afterEach(() => {
-  writeRecorder({ recording: false, paused: false, stopping: false });
+  writeRecorder({ phase: 'idle' });
 });
 
 test('the dock is there for as long as something is recorded, and controls it', async () => {
@@ -25,21 +25,21 @@ test('the dock is there for as long as something is recorded, and controls it', 
   );
   expect(button('Stop recording').query()).toBeNull();
 
-  writeRecorder({ recording: true, elapsed: 65 });
+  writeRecorder({ phase: 'recording', elapsed: 65 });
   await expect.element(page.getByText('1:05')).toBeVisible();
   await button('Pause recording').dblClick();
   await button('Open the recording').click();
   await button('Stop recording').click();
   for (const act of [open, pauseRecording, stopRecording]) expect(act).toHaveBeenCalledOnce();
 
-  writeRecorder({ recording: false, stopping: true });
+  writeRecorder({ phase: 'stopping' });
   await expect.element(button('Stop recording')).toBeDisabled();
-  writeRecorder({ stopping: false });
+  writeRecorder({ phase: 'idle' });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
-  writeRecorder({ recording: true, minimized: true });
+  writeRecorder({ phase: 'recording', minimized: true });
   renderElement(
     <RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />,
   );

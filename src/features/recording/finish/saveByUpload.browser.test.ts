@@ -7,9 +7,9 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { recordings } from '#features/upload/record/journal.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { appCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -54,9 +55,11 @@ test('the notice sends all that failed at one press, and leaves with the last', 
     </ToastProvider>,
   );
   await expect.element(page.getByText('Recordings not uploaded yet: 2')).toBeVisible();
+  expect(appCallbacks.hasUnsentRecordings()).toBe(true);
   await button('Retry').click();
   await expect.poll(titles).toEqual(expect.arrayContaining(['First talk', 'Second talk']));
   await expect.element(button('Download recording')).not.toBeInTheDocument();
+  await expect.poll(appCallbacks.hasUnsentRecordings).toBe(false);
 });
 
 test('the notice tells of a recording that waits for a minute, though the browser is online', async () => {
