@@ -1,6 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
   ConferenceBroadcastReplaySchema,
@@ -10,6 +11,7 @@ import {
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { HttpError } from '../core/httpError.ts';
+import { hasLostDevice } from '../moments/lostDevice.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
@@ -20,6 +22,7 @@ import {
   type Filmed,
   airedOf,
   endOnAir,
+  keptOf,
   leaveAir,
   type Stretch,
   turnOf,
@@ -31,13 +34,15 @@ function soundOf(
   store: Store,
   stretches: Stretch[],
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, lengthMs }) => {
+  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, runId, lengthMs }) => {
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
     if (!moment || !lengthMs) return [];
     const files = sources.flatMap(
       ({ assetId }) => store.collections.assets.find(uid, assetId) ?? [],
     );
-    return { lengthMs, files, isReady: moment.status === MomentStatus.DONE };
+    // A lost device may never say more.
+    const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, runId);
+    return { lengthMs, files, isReady };
   });
   if (parts.length === 0) return undefined;
   const files = parts.flatMap((part) => part.files);
@@ -76,6 +81,8 @@ export interface BroadcastRecording {
   isOnlyRecorded?: boolean;
   /** It was over when somebody added it, while another was on the air: the audience of that one stays there. */
   isEarlier?: boolean;
+  /** It had ended before its talk was to begin. */
+  isRehearsal?: boolean;
 }
 
 /** In earlier versions each broadcast had one stretch. */
@@ -123,11 +130,15 @@ export function forgetFilmed(store: Store, uid: number, momentId: bigint) {
 }
 
 /** Whoever sends the broadcast is off the air, while the device goes on. */
-export function takeOffAir(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
+export function takeOffAir(
+  store: Store,
+  broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
+  about: Pick<BroadcastRecording, 'isRehearsal'> = {},
+) {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return;
   const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
-  putRecording(store, broadcast.broadcastId, { ...recording, stretches });
+  putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
 
 /** Whoever was shut out for a moment, and sends again or says again what they record, is heard as before. */
@@ -217,6 +228,25 @@ function replayMedia(
   };
 }
 
+/** Whether there is nothing in it, and never will be: its recordings were deleted, or nothing was recorded. */
+export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
+  if (broadcast.live) return false;
+  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  const { files, expected } = sentVideos(store, broadcast);
+  return keptOf(store, stretches).length + files.length + expected === 0;
+}
+
+/** Whether guests are told of it. Until a talk is over, they wait for it in spite of its rehearsal. */
+export function isForGuests(
+  store: Store,
+  { endsAt, startsAt }: ConferenceSession,
+  broadcast: ConferenceBroadcast,
+): boolean {
+  const isToCome = Date.now() < timestampMs(endsAt ?? startsAt!);
+  const isRehearsal = isToCome && broadcastRecordingOf(store, broadcast)?.isRehearsal;
+  return !isRehearsal && !isEmpty(store, broadcast);
+}
+
 /**
  * The broadcasts of a session, the newest first. Unless another is asked for, guests get what is on the air, from
  * which no second recording takes them away, and else what was last.
@@ -227,10 +257,12 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .filter((broadcast) => broadcast.sessionId === sessionId)
     .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
+  const session = store.collections.sessions.get(uid, sessionId);
+  const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
   const current =
-    broadcasts.findLast(({ live }) => live) ??
-    broadcasts.find((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier) ??
-    broadcasts[0];
+    shown.findLast(({ live }) => live) ??
+    shown.find((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier) ??
+    shown[0];
   return broadcasts.map((broadcast) => ({
     ...broadcast,
     current: broadcast === current,

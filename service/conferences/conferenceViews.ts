@@ -14,7 +14,7 @@ import { read } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf } from './broadcasts.ts';
+import { broadcastsOf, isForGuests } from './broadcasts.ts';
 import { isDue } from './sampleBroadcast.ts';
 
 /** Which part of a list is asked for. Every list of a conference asks in the same way. */
@@ -36,8 +36,11 @@ export function presentSession(
   store: Store,
   uid: number,
   session: ConferenceSession,
+  viewer: Viewer = 'audience',
 ): ConferenceSession {
-  const broadcasts = broadcastsOf(store, uid, session.sessionId);
+  const broadcasts = broadcastsOf(store, uid, session.sessionId).filter(
+    (broadcast) => viewer === 'organizer' || isForGuests(store, session, broadcast),
+  );
   // A talk that was held before has its minutes until somebody opens it again.
   const isLive =
     broadcasts.some(({ live }) => live) || (broadcasts.length === 0 && isDue(store, uid, session));
@@ -60,7 +63,7 @@ export const sessionsOf = (
     .of(uid)
     .filter((session) => session.conferenceId === conferenceId)
     .filter(({ published }) => published || viewer === 'organizer')
-    .map((session) => presentSession(store, uid, session))
+    .map((session) => presentSession(store, uid, session, viewer))
     .toSorted((one, other) => Number(one.startsAt!.seconds - other.startsAt!.seconds));
 
 export const presentConference = (

@@ -108,6 +108,24 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   expect(earlier.transcript).toEqual(transcript);
 });
 
+test('a recording that somebody adds to the sample talk stays theirs, also when the service starts anew', async () => {
+  const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
+  const read = async () => (await readSession('harbour-day', session!)).broadcast;
+  const { conferences } = (await client.ask('GET /organizer/conferences')).body as {
+    conferences: { slug: string; conferenceId: string }[];
+  };
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const own = `POST /organizer/conferences/${conferenceId}/sessions/${session!.sessionId}`;
+  await client.ask(`${own}:attach-moment`, { momentId: '1' });
+  const added = await read();
+  // By then the sample talk would be long over, and written down.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * 60_000 });
+  await client.restart();
+  expect(await read()).toEqual(added);
+  await client.ask(`${own}:detach-moment`, added);
+  expect(await read()).toMatchObject({ live: true });
+});
+
 test('the conference of today takes place today on every other day, too', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 60 * 60_000 });
   await client.restart();
@@ -162,6 +180,9 @@ test('each user and each guest has a conversation of their own, and a question s
   expect(await messagesOf({ ...headers, authorization })).toHaveLength(2);
   expect(await messagesOf({ authorization })).toHaveLength(2);
   expect(await messagesOf(headers)).toHaveLength(0);
+  // A cookie that the service never gave out names nobody, least of all a user.
+  const { body: account } = await client.ask('GET /users/me');
+  expect(await messagesOf({ cookie: `visitor=${String(account.id)}` })).toEqual([]);
   const other = await fetch(`${chat}/history`);
   const next = { ...headers, cookie: other.headers.get('set-cookie')! };
   const late = await fetch(`${chat}:stream`, { ...question, headers: next });

@@ -1,5 +1,3 @@
-import { createReadStream, rmSync } from 'node:fs';
-import { join } from 'node:path';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import type { Store } from '../store.ts';
 
@@ -23,27 +21,27 @@ export async function makeSeekable(
     await import('mediabunny');
   const type = baseMimeType(contentType) as keyof typeof formats;
   const format = new media[formats[type] ?? 'WebMOutputFormat']();
-  const file = join(state.folder, `${key.replaceAll('/', '-')}.indexed`);
-  const input = new Input({
-    source: new FilePathSource(objects.pathOf(from)),
-    formats: ALL_FORMATS,
-  });
-  const output = new media.Output({ format, target: new FilePathTarget(file) });
-  try {
+  const convert = async (path: string) => {
+    const source = new FilePathSource(objects.pathOf(from));
+    const input = new Input({ source, formats: ALL_FORMATS });
+    const output = new media.Output({ format, target: new FilePathTarget(path) });
     // Firefox writes a sound that begins a moment before the recording does: all of it moves, and none is left out.
     const copy = { shiftTolerance: Infinity };
     const cut = endMs !== undefined && {
       trim: { end: endMs / 1000 },
       copy: { ...copy, boundaryPolicy: 'shrink' as const },
     };
-    await (await Conversion.init({ input, output, copy, ...cut })).execute();
-    await objects.put(key, contentType, createReadStream(file));
+    try {
+      await (await Conversion.init({ input, output, copy, ...cut })).execute();
+    } finally {
+      input.dispose();
+    }
+  };
+  try {
+    await objects.makeOnce(key, contentType, convert);
   } catch (failure) {
     // What is only to be indexed plays from its beginning as it is.
     if (endMs !== undefined) throw failure;
     if (!state.isClosed) console.warn(failure);
-  } finally {
-    input.dispose();
-    rmSync(file, { force: true });
   }
 }

@@ -29,9 +29,9 @@ async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFil
   const file = moment && (await recordedFile(context, uid, moment));
   if (!file) return [];
   if (cutMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
-  const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${cutMs}`;
-  if (!context.objects.find(key)) await makeSeekable(context, file.uri, { key, endMs: cutMs });
-  return [{ key, durationMs: cutMs }];
+  const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${lengthMs}`;
+  if (!context.objects.find(key)) await makeSeekable(context, file.uri, { key, endMs: lengthMs });
+  return [{ key, durationMs: lengthMs }];
 }
 
 /** What can be played of a broadcast. Its sound may be that of its organizers' own moments. */

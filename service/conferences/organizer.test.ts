@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -147,6 +147,38 @@ test('a session has one broadcast at a time, which goes on until it is completed
   await ask(completion, {});
   await ask(prepare, { resumeBroadcastId: broadcastId }, 400);
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
+});
+
+test('until a talk is over, its audience waits for it in spite of a rehearsal', async () => {
+  const { session, path } = await newSession('Sirens');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
+  await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  const { detail } = await ask<{ detail: { session: object; broadcast?: object } }>(shown);
+  expect(detail.session).not.toHaveProperty('broadcastCount');
+  expect(detail).not.toHaveProperty('broadcast');
+  expect((await ask<{ broadcasts: object }>(`${shown}/broadcasts`)).broadcasts).not.toHaveProperty(
+    'broadcasts',
+  );
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(startsAt) });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await ask(shown)).toMatchObject({ detail: { session: { broadcastCount: 1 } } });
+});
+
+test('a broadcast whose recording was deleted hides none that can be read', async () => {
+  const { session, path } = await newSession('Gales');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  await ask(`POST ${path}:attach-moment`, { momentId: await writtenMoment() });
+  const { detail } = await ask<{ detail: object }>(shown);
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'Too early' }];
+  const { moment } = await ask<{ moment: { id: string } }>('POST /moments', { sources });
+  await ask(`POST ${path}:attach-moment`, { momentId: moment.id });
+  await ask(`DELETE /moments/${moment.id}`);
+  expect((await ask<{ detail: object }>(shown)).detail).toEqual(detail);
 });
 
 test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {

@@ -1,4 +1,4 @@
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   type ConferenceBroadcast,
   ConferenceBroadcastSchema,
@@ -43,7 +43,7 @@ export const organizerBroadcasts: Controller = (context) => {
   const { collections, state } = context;
 
   const shown = (owner: number, session: ConferenceSession) =>
-    reply(ConferenceSessionSchema, presentSession(context, owner, session));
+    reply(ConferenceSessionSchema, presentSession(context, owner, session, 'organizer'));
 
   function open(
     owner: number,
@@ -106,7 +106,8 @@ export const organizerBroadcasts: Controller = (context) => {
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
-    takeOffAir(context, broadcast);
+    const isRehearsal = Date.now() < timestampMs(session.startsAt!);
+    takeOffAir(context, broadcast, { isRehearsal });
     endPicture(context, broadcast);
     const { broadcastId, replay } = presentBroadcast(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });

@@ -29,7 +29,7 @@ async function openBroadcast(title: string) {
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
   const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
   const sessions = `/organizer/conferences/${conferenceId}/sessions`;
-  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const session = { title, startsAt: '2026-01-01T09:00:00Z' };
   const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
   const own = `${sessions}/${made.sessionId}`;
   await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });

@@ -33,7 +33,7 @@ export const organizerSessions: Controller = (context) => {
   const { sessions, venues } = context.collections;
 
   const shown = (owner: number, session: ConferenceSession) =>
-    reply(ConferenceSessionSchema, presentSession(context, owner, session));
+    reply(ConferenceSessionSchema, presentSession(context, owner, session, 'organizer'));
 
   /** What an organizer says of a session, which begins some time and takes place in a hall of its conference. */
   function aboutSession(

@@ -17,6 +17,7 @@ import type { Store } from '../store.ts';
 import {
   broadcastsOf,
   deleteBroadcastRecording,
+  isEmpty,
   putRecording,
   broadcastRecordingOf,
 } from './broadcasts.ts';
@@ -49,10 +50,17 @@ export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceS
   endPicture(store, last);
 }
 
+/** Whether somebody has added a recording of theirs, which the sample talk must not take for its own. */
+const isAdded = (store: Store, broadcast: ConferenceBroadcast) =>
+  broadcastRecordingOf(store, broadcast)?.isOnlyRecorded === true;
+
 /** Whether the talk begins as soon as somebody opens its session. */
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
   if (!sampleTalkSessions(store).get(sessionId)) return false;
-  const [last] = broadcastsOf(store, uid, sessionId);
+  const broadcasts = broadcastsOf(store, uid, sessionId);
+  const isHeld = broadcasts.some((each) => isAdded(store, each) && !isEmpty(store, each));
+  if (isHeld) return false;
+  const [last] = broadcasts;
   if (!last) return true;
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
 }
@@ -110,7 +118,7 @@ class Stage {
     this.#keepToday();
     setInterval(() => this.#keepToday(), minuteMs).unref();
     for (const { uid, item } of context.collections.broadcasts.all()) {
-      const isPlayed = sampleTalkSessions(context).get(item.sessionId);
+      const isPlayed = sampleTalkSessions(context).get(item.sessionId) && !isAdded(context, item);
       if (isPlayed && !item.hasMinutes) this.#hold(uid, item);
     }
   }
@@ -205,7 +213,13 @@ class Stage {
       const session = collections.sessions.find(uid, sessionId);
       if (!session) continue;
       const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
-      if (!isLive) rescheduleConference(collections, uid, session);
+      if (isLive) continue;
+      try {
+        state.together(() => rescheduleConference(collections, uid, session));
+      } catch (failure) {
+        // On a full disk, the next minute tries again.
+        console.error(failure);
+      }
     }
   }
 }

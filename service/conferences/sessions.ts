@@ -22,6 +22,7 @@ import type { Store } from '../store.ts';
 import {
   broadcastsOf,
   chosenBroadcast,
+  isForGuests,
   presentBroadcast,
   broadcastRecordingOf,
 } from './broadcasts.ts';
@@ -50,7 +51,7 @@ function detailOf(
   };
   const languagesOf = ({ uid, runId }: Stretch) =>
     store.collections.runs.find(uid, runId)?.outputLanguages ?? [];
-  const isMissing = !broadcast.live && !broadcast.hasMinutes;
+  const isMissing = !broadcast.live && !broadcast.hasMinutes && aired.length > 0;
   return {
     session,
     broadcast: presentBroadcast(store, broadcast),
@@ -84,7 +85,9 @@ export const conferenceSessions: Controller = (context) => {
 
   function broadcasts(call: ApiRequest) {
     const { uid, session } = publishedSession(context, call);
-    const all = broadcastsOf(context, uid, session.sessionId);
+    const all = broadcastsOf(context, uid, session.sessionId).filter((broadcast) =>
+      isForGuests(context, session, broadcast),
+    );
     const { page, pageInfo } = cursorPage(all, wantedPage(call));
     const shown = page.map((broadcast) => presentBroadcast(context, broadcast));
     return reply(ListConferenceSessionBroadcastsResponseSchema, {

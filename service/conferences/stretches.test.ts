@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
@@ -25,7 +25,7 @@ async function openSession(title: string) {
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
   const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
   const sessions = `/organizer/conferences/${conferenceId}/sessions`;
-  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const session = { title, startsAt: '2026-01-01T09:00:00Z' };
   const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
   const own = `${sessions}/${made.sessionId}`;
   await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
@@ -98,6 +98,21 @@ async function listen(shown: string, afterSequence = 0n) {
 
 const isSummary = (event: RunEvent['event']) => event.case === 'liveSummary';
 
+/** Sends in place of another device, so long after the last sound of that one has arrived. */
+async function takeOver(
+  from: Awaited<ReturnType<typeof startDevice>>,
+  own: string,
+  about: { broadcastId: string; afterMs: number },
+) {
+  const device = await startDevice();
+  const { snapshot } = await from.recorder.read();
+  const now = Date.parse(snapshot.updatedAt) + about.afterMs;
+  vi.useFakeTimers({ toFake: ['Date'], now });
+  onTestFinished(() => void vi.useRealTimers());
+  await device.recordFor(own, about.broadcastId);
+  return device;
+}
+
 test('guests get what was on the air, from one device after the other, and nothing that came after it', async () => {
   const { own, shown } = await openSession('Tides');
   const broadcastId = await prepare(own);
@@ -110,7 +125,7 @@ test('guests get what was on the air, from one device after the other, and nothi
   await ask(`PATCH /summary/runs/${runId}/speaker-map`, { speakers });
 
   await prepare(own, { resumeBroadcastId: broadcastId });
-  const second = await sendFrom(own, broadcastId);
+  const second = await takeOver(first, own, { broadcastId, afterMs: 0 });
   await first.heard('xxxxx.....');
   await second.heard('.xxxx.....');
   await expect.poll(guest.lines).toHaveLength(2);
@@ -146,6 +161,58 @@ test('guests get what was on the air, from one device after the other, and nothi
 
   await ask(`DELETE /moments/${first.momentId}`);
   expect((await see(shown)).transcript!.segments.map(({ startMs }) => startMs)).toEqual(['200']);
+});
+
+test.each([
+  ['goes on by themselves', 'xxxx.....', 3400],
+  ['had paused before', 'xxxx.', 3000],
+])(
+  'what was said without a network before a colleague took over is not lost when its speaker %s',
+  async (_, late, endMs) => {
+    const { own, shown } = await openSession('Locks');
+    const broadcastId = await prepare(own);
+    const first = await sendFrom(own, broadcastId);
+    await first.heard('.xxxx.....');
+    first.recorder.record(late, true);
+    const second = await takeOver(first, own, { broadcastId, afterMs: 1400 });
+    await second.heard('.xxxx.....');
+    await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+    await second.stop();
+    const begins = async () =>
+      (await see(shown)).transcript!.segments.map(({ startMs }) => Number(startMs));
+    expect(await begins()).toEqual([200, 2200]);
+
+    first.recorder.sendLate();
+    await first.heard('');
+    if (late.length < 7) {
+      await first.recorder.control('PAUSE');
+      await first.recorder.seal('PAUSE');
+      await first.recorder.goOn('RESUME');
+    }
+    first.recorder.record('.xxxx.....');
+    await first.stop();
+    expect(await begins()).toEqual([200, 2000, endMs + 200]);
+  },
+);
+
+test('guests hear a broadcast whole, though the device that began it is lost for good', async () => {
+  const { own, shown } = await openSession('Wrecks');
+  const broadcastId = await prepare(own);
+  const lost = await sendFrom(own, broadcastId);
+  await lost.heard('.xxxx.....');
+  const { recording, captureToken, generation } = lost.recorder;
+  const presence = { recording, generation, captureToken, sequence: 1 };
+  await ask('POST /realtime/recordings:heartbeat', presence);
+  const second = await takeOver(lost, own, { broadcastId, afterMs: 70_000 });
+  await second.heard('.xxxx.....');
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await second.stop();
+  const status = 'CONFERENCE_REPLAY_MEDIA_STATUS_READY';
+  expect((await see(shown)).broadcast).toMatchObject({ replay: { audio: { status } } });
+  const { access } = await ask<{ access: { parts: { durationMs: string }[] } }>(
+    `GET ${shown}/broadcasts/${broadcastId}/replay-access`,
+  );
+  expect(access.parts.map(({ durationMs }) => durationMs)).toEqual(['2000', '2000']);
 });
 
 test('a second recording takes nobody away from what is live', async () => {
@@ -227,9 +294,12 @@ test('who adds an earlier recording to a live session takes its audience away ne
   await earlier.heard('.xxxx.....');
   await earlier.stop();
   const broadcastId = await prepare(own);
+  const live = await sendFrom(own, broadcastId);
+  await live.heard('.xxxx.....');
   await earlier.recordFor(own);
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await live.stop();
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
 });
 

@@ -12,8 +12,11 @@ export interface Stretch {
   runId: string;
   /** Under this id its transcript is filed. */
   momentId: string;
-  /** When it left the air while its device went on, how long it was by then, and how much of it was told. */
-  left?: { atMs: number; recordedMs: number; events: number };
+  /**
+   * When it left the air while its device went on, how long it was by then, how much of that had arrived, and how much
+   * of it was told.
+   */
+  left?: { atMs: number; recordedMs: number; arrivedMs?: number; events: number };
 }
 
 /** In milliseconds. Whoever ends a broadcast ends its recording, too, maybe a little later. */
@@ -26,16 +29,38 @@ function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): 
   return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
 }
 
+function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
+  const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
+  return collections.recordings.find(uid, sessionId)?.snapshot;
+}
+
+/** How much of a recording was heard while it was made. */
+const arrivedOf = (store: Store, stretch: Stretch) =>
+  Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
+
+/** Where the part ends that was on the air. Whoever had paused by then, or lost the page, may have gone on in private. */
+function cutOf({ runEvents }: Store, { runId, left }: Stretch): number | undefined {
+  if (!left) return undefined;
+  const { recordedMs, arrivedMs = recordedMs } = left;
+  const breaks = runEvents.of(runId).events.flatMap(({ event }) => {
+    if (event.case !== 'recordingState') return [];
+    const { audioSegment, captureBoundary } = event.value;
+    return [audioSegment?.mediaStartMs, captureBoundary?.mediaEndMs].map(Number);
+  });
+  return Math.min(recordedMs, ...breaks.filter((breakMs) => breakMs >= arrivedMs));
+}
+
 /** What is recorded from now on is not for the audience. A recording that is over stays as it is. */
 export function leaveAir(store: Store, stretch: Stretch): Stretch {
   const { uid, runId, left } = stretch;
   if (left || !isStillMade(store, uid, runId)) return stretch;
-  const { collections, runEvents } = store;
-  const { sessionId } = collections.runs.get(uid, runId);
-  const { durableAudio } = collections.recordings.find(uid, sessionId)?.snapshot?.watermarks ?? {};
-  const recordedMs = Number(durableAudio?.mediaEndMs ?? 0);
-  const events = runEvents.of(runId).last;
-  return { ...stretch, left: { atMs: Date.now(), recordedMs, events } };
+  const atMs = Date.now();
+  const { captureReady, updatedAt } = snapshotOf(store, stretch) ?? {};
+  const arrivedMs = arrivedOf(store, stretch);
+  // What was said without a network is still to come.
+  const missingMs = captureReady ? Math.max(0, atMs - timestampMs(updatedAt!)) : 0;
+  const events = store.runEvents.of(runId).last;
+  return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
 }
 
 /** A device may say only after the end of a broadcast what it records for it: what came later is not for the audience. */
@@ -61,22 +86,32 @@ export interface Aired extends Stretch {
   startedAtMs: number;
   /** Nothing where all of it belongs to the audience. */
   cutMs?: number;
+  /** Until the last of it has arrived, what follows begins earlier. */
   lengthMs: number;
   offsetMs: number;
 }
 
-/** The stretches of a broadcast as its replay has them, one behind the other, without those that were deleted. */
+/** Those that nobody has deleted. */
+export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
+  stretches.filter(
+    ({ uid, momentId, runId }) =>
+      collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
+  );
+
+/** The stretches of a broadcast as its replay has them, one behind the other. */
 export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
   const { moments, runs } = store.collections;
-  const kept = stretches.filter(
-    ({ uid, momentId, runId }) => moments.find(uid, momentId) ?? runs.find(uid, runId),
-  );
+  const kept = keptOf(store, stretches);
   let endMs = 0;
   return kept.map((stretch) => {
     const { uid, runId, momentId, left } = stretch;
     const isWhole = stretch === kept.at(-1) && left && hasEndedWithBroadcast(store, stretch);
-    const cutMs = isWhole ? undefined : left?.recordedMs;
-    const lengthMs = cutMs ?? (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
+    const cutMs = isWhole ? undefined : cutOf(store, stretch);
+    const recordedMs = (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
+    const lengthMs =
+      cutMs === undefined
+        ? recordedMs
+        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, stretch)));
     const offsetMs = endMs;
     endMs += lengthMs;
     const startedAt =

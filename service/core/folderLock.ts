@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
+import { spendReserve } from './reserve.ts';
 
 const noteIn = (folder: string) => join(folder, 'service.json');
 
@@ -38,6 +39,8 @@ async function portOfOwner(folder: string) {
 /** Takes the folder, unless another service that starts at the same moment was faster. */
 export function lockFolder(folder: string, port: number) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
+  // To start takes room, too. Whoever opens the folder keeps some anew.
+  spendReserve(folder);
   try {
     writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }), { flag: 'wx' });
   } catch (failure) {

@@ -10,7 +10,15 @@ import { TestClient } from '../testClient.ts';
 import { MomentSearch } from './search.ts';
 
 const client = new TestClient();
-const titles = ['Réserves of the Nordic bank', '会議の予定', 'Bridge “A1”', 'Ships AND bridges'];
+const titles = [
+  'Réserves of the Nordic bank',
+  '会議の予定',
+  'Bridge “A1”',
+  'Ships AND bridges',
+  'Annaさんが2026年のPDFを送る',
+  'サーバーとピザ',
+  '주간회의 인상',
+];
 
 async function found(query: string) {
   const { body } = await client.ask(`GET /moments?query=${encodeURIComponent(query)}`);
@@ -31,6 +39,11 @@ test.each([
   ['ship "bridge', [titles[3]]],
   ['" *', []],
   ['…', []],
+  ['pdf anna 2026', [titles[4]]],
+  ['サーバー', [titles[5]]],
+  ['ビザ', []],
+  ['회의', [titles[6]]],
+  ['인사', []],
 ])('“%s” finds %j', async (query, expected) => {
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });
@@ -94,4 +107,29 @@ test('a user is found although the first look at their conversations has failed'
   search.close();
   state.close();
   rmSync(folder, { recursive: true });
+});
+
+test('what somebody adds to a summary, a link or as a file is found, too', async () => {
+  const { moments } = (await client.ask('GET /moments')).body as {
+    moments: { title: string; summaryRunId?: string }[];
+  };
+  const { title, summaryRunId } = moments.find((moment) => moment.summaryRunId)!;
+  const run = (await client.ask(`GET /summary/runs/${summaryRunId}`)).body;
+  const address = `/summary/documents/${run.documentId}`;
+  const { document } = (await client.ask(`GET ${address}`)).body as {
+    document: { revision: string; templates: { templateId: string }[] };
+  };
+  const [section] = document.templates;
+  await client.ask(`PUT ${address}/templates/${section!.templateId}`, {
+    expected_document_revision: document.revision,
+    template: { ...section, title: 'Ask the harbour master' },
+  });
+  expect(await found('harbour master')).toEqual([title]);
+
+  const asset_id = await client.store(Buffer.from('%PDF'), { filename: 'Lighthouse plan.pdf' });
+  await client.ask('POST /moments', {
+    title: 'Beside',
+    sources: [{ asset_id }, { type: 'SOURCE_TYPE_LINK', uri: 'https://a.example', text: 'Buoys' }],
+  });
+  expect([await found('lighthouse'), await found('buoy')]).toEqual([['Beside'], ['Beside']]);
 });

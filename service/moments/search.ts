@@ -1,12 +1,19 @@
 import { setImmediate as others } from 'node:timers/promises';
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
 import { searchIn } from '../core/itemFile.ts';
 import { turnMs, waitAWhile } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import type { Collections } from '../collections.ts';
+import { ownWords } from '../summary/ownWords.ts';
 
-/** Written without blanks, where each character may begin a word. */
-const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u;
+/** Written without blanks, or with few, so that each character may begin a word. */
+const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}ー]/u;
+const stretches = new RegExp(
+  `${unspaced.source}+|(?:(?!${unspaced.source})[\\p{L}\\p{M}\\p{N}])+`,
+  'gu',
+);
 
 function pairsIn(text: string): string[] {
   const characters = [...text];
@@ -14,7 +21,7 @@ function pairsIn(text: string): string[] {
 }
 
 const tokenize = (text: string): string[] =>
-  (text.match(/[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]+|[\p{L}\p{M}\p{N}]+/gu) ?? []).flatMap((word) =>
+  (text.normalize('NFKC').match(stretches) ?? []).flatMap((word) =>
     unspaced.test(word) ? pairsIn(word) : word,
   );
 
@@ -32,17 +39,15 @@ const knownTerms = new Map<string, string>();
 function termOf(word: string): string {
   const known = knownTerms.get(word);
   if (known !== undefined) return known;
-  const term = word
-    .normalize('NFKD')
-    .replaceAll(/\p{Mn}/gu, '')
-    .toLowerCase()
-    .replace(/(?<=[a-z]{3})(?<!s)s$/, '');
+  const term = normalizeSearchText(word).replace(/(?<=[a-z]{3})(?<!s)s$/, '');
   if (knownTerms.size > 50_000) knownTerms.clear();
   knownTerms.set(word, term);
   return term;
 }
 
-const schema = 'CREATE TABLE IF NOT EXISTS progress (change INTEGER)';
+/** A new name whenever words are read in another way: everything is then read again, once. */
+const progress = 'progress_2';
+const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
 /** The words of each user have a table of their own, which goes with them. */
 const tableOf = (uid: number) => `words_${uid}`;
@@ -53,14 +58,14 @@ const hasWords = (database: Database, uid: number) =>
 /** More would keep others waiting. */
 const rankedAtOnce = 1000;
 
-/** Finds conversations by their titles, their people, their summaries and what was said. */
+/** Finds conversations by their titles, their people, their summaries, what was said and what lies beside it. */
 export class MomentSearch {
   #database?: Database;
   #reading?: Promise<void>;
 
   constructor(
     private readonly state: State,
-    private readonly collections: Pick<Collections, 'moments' | 'transcripts'>,
+    private readonly collections: Collections,
   ) {}
 
   /** The index can be made anew at any time, so nobody mourns a damaged one. */
@@ -84,12 +89,22 @@ export class MomentSearch {
       database.run(`CREATE VIRTUAL TABLE ${table} USING fts5 (
         title, people, summary, spoken, content = '', contentless_delete = 1, tokenize = 'ascii'
       )`);
-    const moment = this.collections.moments.find(uid, id)?.moment;
+    const { moment, sources } = this.collections.moments.find(uid, id) ?? {};
     if (!moment) return;
     const segments = this.collections.transcripts.find(uid, id)?.segments ?? [];
     const people = new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''));
     const spoken = segments.map(({ text }) => text).join('\n');
-    const texts = [moment.title, [...people].join('\n'), moment.summary, spoken];
+    const beside = sources!.flatMap(({ type, text, assetId }) => [
+      type === SourceType.TEXT ? '' : text,
+      this.collections.assets.find(uid, assetId)?.filename ?? '',
+    ]);
+    const summary = [moment.summary, ...ownWords(this.collections, uid, moment.summaryRunId)];
+    const texts = [
+      moment.title,
+      [...people].join('\n'),
+      [...summary, ...beside].join('\n'),
+      spoken,
+    ];
     database.run(
       `INSERT OR REPLACE INTO ${table} (rowid, title, people, summary, spoken) VALUES (?, ?, ?, ?, ?)`,
       Number(id),
@@ -103,7 +118,7 @@ export class MomentSearch {
     return this.#on((database) =>
       database.together(() => {
         let [change = 0] = database
-          .all<{ change: number }>('SELECT change FROM progress')
+          .all<{ change: number }>(`SELECT change FROM ${progress}`)
           .map((row) => row.change);
         const before = change;
         const changes = this.state.changesSince(change, 50);
@@ -113,8 +128,8 @@ export class MomentSearch {
           if (Date.now() > end) break;
         }
         if (change === before) return true;
-        database.run('DELETE FROM progress');
-        database.run('INSERT INTO progress VALUES (?)', change);
+        database.run(`DELETE FROM ${progress}`);
+        database.run(`INSERT INTO ${progress} VALUES (?)`, change);
         return false;
       }),
     );

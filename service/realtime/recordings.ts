@@ -184,7 +184,7 @@ export class Recordings {
     }
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
-    const heardNow = { ...snapshot, watermarks };
+    const heardNow = { ...snapshot, watermarks, updatedAt: timestampNow() };
     const silentMs = this.#together(uid, id, ({ listener }) => {
       keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
       collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });

@@ -20,6 +20,7 @@ interface State {
   snapshot: {
     state: string;
     stateRevision: string;
+    updatedAt: string;
     pauseReason?: string;
     pendingControl?: { operationId: string };
     watermarks: { durableAudio: { sequence?: string; mediaEndMs?: string } };

@@ -80,6 +80,9 @@ export const documents: Controller = (context) => {
         collections.documents.put(uid, key, { ...written, templates, revision, updatedAt });
       }
       collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
+      // What is found of a conversation is read again after a change of its moment.
+      const moment = momentOfDocument(context, documentId);
+      if (moment) collections.moments.put(uid, moment.id, collections.moments.get(uid, moment.id));
     });
   }
 

@@ -42,11 +42,17 @@ const standings: RunEvent['event']['case'][] = [
 export const isStop = ({ event }: RunEvent) =>
   event.case === 'recordingState' && event.value.state === RecordingState.STOPPING;
 
-/** By what an event is kept: its number, or what it says anew. When a recording was stopped is known for good. */
-const subjectOf = (message: RunEvent) =>
-  standings.includes(message.event.case) && !isStop(message)
-    ? message.event.case!
-    : Number(message.sequence);
+/**
+ * By what an event is kept: its number, or what it says anew. When a recording was stopped is known for good, and where
+ * each stretch of its sound began and ended.
+ */
+function subjectOf(message: RunEvent): string | number {
+  const { event, sequence } = message;
+  if (!standings.includes(event.case) || isStop(message)) return Number(sequence);
+  return event.case === 'recordingState'
+    ? `recordingState ${event.value.audioSegment?.segmentId}`
+    : event.case!;
+}
 
 const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? false;
 
