@@ -9,7 +9,7 @@ import { startService } from './service.ts';
 test('ends in order when it is told to twice', async () => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));
-  const flags = ['--import', 'tsx', 'service/main.ts', '--port', '0', '--data', data];
+  const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
   const service = spawn(process.execPath, flags);
   onTestFinished(() => void service.kill('SIGKILL'));
   await once(service.stdout, 'data');

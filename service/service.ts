@@ -45,8 +45,9 @@ export interface ServiceSettings {
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   expectKnownFormat(data);
   await expectUnlocked(data);
-  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment.
-  const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
+  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment. On a
+  // slow line a file takes its time.
+  const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
   });
   server.on('upgrade', (request, connection, head) => {

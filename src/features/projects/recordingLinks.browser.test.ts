@@ -31,9 +31,9 @@ afterEach(() => stop());
 
 /** The recorder takes something in, and learns later which moment it has become. */
 function record(about: Parameters<typeof writeRecorder>[0]) {
-  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, starting: true });
-  writeRecorder({ starting: false, recording: true });
-  writeRecorder({ recording: false, ...about });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
+  writeRecorder({ phase: 'recording' });
+  writeRecorder({ phase: 'idle', ...about });
 }
 
 test('a recording without a network is filed in its project when the network is back', async () => {
@@ -53,9 +53,9 @@ test('a recording without a network is filed in its project when the network is 
 test('a recording that ends on a page without a frame is filed in its project', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
-  writeRecorder({ starting: true, activeMomentId: undefined });
+  writeRecorder({ phase: 'starting', activeMomentId: undefined });
   stop();
-  writeRecorder({ starting: false, activeMomentId: 2 });
+  writeRecorder({ phase: 'idle', activeMomentId: 2 });
   start();
   await expect.poll(() => linked(library)).toContain(2);
   await expect.poll(stored).toEqual([]);
@@ -66,10 +66,10 @@ test('a recording that never got a moment leaves its project to no other, nor it
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
   record({ recordingKey: 'shared', segments });
-  writeRecorder({ starting: true, recordingKey: 'private' });
+  writeRecorder({ phase: 'starting', recordingKey: 'private' });
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   expect(recordings[currentKey!]).toMatchObject({ project: undefined, segments: [] });
-  writeRecorder({ starting: false, savedRecordingKey: 'private', lastSavedMomentId: 3 });
+  writeRecorder({ phase: 'idle', savedRecordingKey: 'private', lastSavedMomentId: 3 });
   expect(stored()).toEqual([]);
 });
 
