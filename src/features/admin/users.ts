@@ -72,36 +72,19 @@ export const adminImpersonate = (userId: number, reason: string) =>
     }),
   });
 
-/** The service explains a refusal in JSON, which arrives as the file that was asked for. */
-async function restoreErrorBody(failure: unknown): Promise<void> {
-  const { response } = failure as { response?: { data?: unknown } };
-  const file = response?.data;
-  if (!(file instanceof Blob) || !file.type.includes('json')) return;
-  try {
-    response!.data = JSON.parse(await file.text());
-  } catch {
-    // What cannot be read stays as it came.
-  }
-}
-
 /** The file with all that the service remembers of a user. It may take as long as it takes. */
 export async function adminExportKGMemoryAudit(
   userId: number,
   includeSuperseded = true,
   reason = '',
 ): Promise<Blob> {
-  try {
-    const { data } = await apiClient.get<Blob>(path`/admin/users/${userId}/kg-memory-audit`, {
-      query: [
-        ['include_superseded', String(includeSuperseded)],
-        ['reason', reason],
-      ],
-      responseType: 'blob',
-      timeout: 0,
-    });
-    return data;
-  } catch (failure) {
-    await restoreErrorBody(failure);
-    throw failure;
-  }
+  const { data } = await apiClient.get<Blob>(path`/admin/users/${userId}/kg-memory-audit`, {
+    query: [
+      ['include_superseded', String(includeSuperseded)],
+      ['reason', reason],
+    ],
+    responseType: 'blob',
+    timeout: 0,
+  });
+  return data;
 }

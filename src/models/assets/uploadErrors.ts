@@ -3,6 +3,7 @@ import {
   errorCode,
   errorCommonCode,
   errorStatus,
+  isServiceError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 
@@ -50,7 +51,8 @@ export function isPermanentUploadError(failure: unknown): boolean {
   const retryable = serverRetryHint(failure);
   if (retryable !== undefined) return !retryable;
   const status = errorStatus(failure) ?? 0;
-  return status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status);
+  const isFinal = status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status);
+  return isFinal && isServiceError(failure);
 }
 
 const automaticAttempts = 3;

@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest';
-import { isRetryableAfterSignIn, isRetryableError } from './errors.ts';
+import {
+  isForbiddenError,
+  isNotFoundError,
+  isRefusal,
+  isRetryableAfterSignIn,
+  isRetryableError,
+} from './errors.ts';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 
-const answered = (status: number, data?: object) => ({ response: { status, data } });
+const answered = (status: number, data?: unknown) => ({ response: { status, data } });
 
 test.each<[string, unknown, boolean, boolean]>([
   ['a late answer', new HttpFailure('timed out', 'ECONNABORTED'), true, true],
@@ -17,4 +23,15 @@ test.each<[string, unknown, boolean, boolean]>([
 ])('%s: worth another try %#', (_, failure, retryable, afterSignIn) => {
   expect(isRetryableError(failure)).toBe(retryable);
   expect(isRetryableAfterSignIn(failure)).toBe(afterSignIn);
+});
+
+test.each<[string, unknown, boolean]>([
+  ['the service', { code: 'GONE' }, true],
+  ['a gateway of the service', { code: 5, message: 'Not Found' }, true],
+  ['the page of a proxy', '<html><h1>Blocked</h1></html>', false],
+  ['a proxy that speaks JSON', { message: 'Blocked' }, false],
+])('a refusal by %s', (_, body, counts) => {
+  expect(isNotFoundError(answered(404, body))).toBe(counts);
+  expect(isForbiddenError(answered(403, body))).toBe(counts);
+  expect(isRefusal(answered(403, body))).toBe(counts);
 });

@@ -63,6 +63,18 @@ export function serverRetryHint(failure: unknown): boolean | undefined {
 const hasStatus = (failure: unknown, ...statuses: number[]): boolean =>
   statuses.includes(errorStatus(failure) ?? 0);
 
+/**
+ * Whether the service itself has reported the failure. The proxy of a company and the sign-in page of a hotel refuse with
+ * the same statuses, which says nothing about what was asked for.
+ */
+export const isServiceError = (failure: unknown): boolean =>
+  failure instanceof ReportedFailure ||
+  ['code', 'commonCode', 'category'].some((name) => errorBody(failure)?.[name]);
+
+/** Whether the service itself has answered with one of these statuses. */
+export const isRefusedWith = (failure: unknown, ...statuses: number[]): boolean =>
+  hasStatus(failure, ...statuses) && isServiceError(failure);
+
 const hasCommonCode = (failure: unknown, ...names: string[]): boolean =>
   names.some((name) => errorCommonCode(failure) === `COMMON_ERROR_CODE_${name}`);
 
@@ -102,7 +114,7 @@ export const isRateLimitedError = (failure: unknown): boolean =>
     hasCategory(failure, 'RATE_LIMITED'));
 
 export const isNotFoundError = (failure: unknown): boolean =>
-  hasStatus(failure, 404) ||
+  isRefusedWith(failure, 404) ||
   hasCommonCode(failure, 'NOT_FOUND') ||
   hasCategory(failure, 'NOT_FOUND');
 
@@ -121,7 +133,7 @@ export const isUnimplementedError = (failure: unknown): boolean =>
   hasCategory(failure, 'UNIMPLEMENTED');
 
 export const isForbiddenError = (failure: unknown): boolean =>
-  hasStatus(failure, 403) || hasCommonCode(failure, 'PERMISSION_DENIED');
+  isRefusedWith(failure, 403) || hasCommonCode(failure, 'PERMISSION_DENIED');
 
 export const isInternalError = (failure: unknown): boolean =>
   hasStatus(failure, 500) || hasCommonCode(failure, 'INTERNAL_ERROR');
@@ -148,7 +160,7 @@ export function isRetryableError(failure: unknown): boolean {
 
 /** Whether the service has said no, and would say so again. After any other failure it may have done what was asked. */
 export const isRefusal = (failure: unknown): boolean =>
-  (errorStatus(failure) ?? 500) < 500 && !isRetryableError(failure);
+  isServiceError(failure) && (errorStatus(failure) ?? 500) < 500 && !isRetryableError(failure);
 
 /** Whether a user who just signed in is, and only the loading of the account failed for a passing reason. */
 export function isRetryableAfterSignIn(failure: unknown): boolean {

@@ -19,11 +19,12 @@ export async function sendFromPage(
   }
 }
 
-/** What calls itself JSON may be the page of a gateway: that stays a text. */
-async function read(answer: Response, type: OutgoingRequest['responseType']): Promise<unknown> {
+/** What calls itself JSON may be the page of a gateway: that stays a text. A failure is read as one, whatever was asked for. */
+async function read(answer: Response, wanted: OutgoingRequest['responseType']): Promise<unknown> {
+  const type = answer.ok ? wanted : 'json';
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
-  if (type === 'stream' && answer.ok) return answer.body;
+  if (type === 'stream') return answer.body;
   // `text()` decodes on the way, piece by piece, which takes a long answer several times as long.
   const text = new TextDecoder().decode(await answer.arrayBuffer());
   if (type === 'text') return text;

@@ -48,15 +48,14 @@ async function send(
   });
   // The plugin cannot be stopped.
   const answer = await waitUnlessAborted(sent, signal);
+  const isFile = responseType === 'blob' || responseType === 'arraybuffer';
+  const hasFailed = answer.status < 200 || answer.status >= 300;
   return {
     status: answer.status,
     headers: Object.fromEntries(
       Object.entries(answer.headers).map(([name, value]) => [name.toLowerCase(), value]),
     ),
-    data:
-      responseType === 'blob' || responseType === 'arraybuffer'
-        ? readBytes(answer, responseType === 'blob')
-        : answer.data,
+    data: isFile && !hasFailed ? readBytes(answer, responseType === 'blob') : answer.data,
   };
 }
 

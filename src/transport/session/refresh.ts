@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
-import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { errorCode, isRefusedWith } from '#transport/failures/errors.ts';
 import { confirmDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
 import { guest } from './guest.ts';
@@ -29,7 +29,7 @@ const retryDelays = [400, 1200];
 
 /** Whether the service will never take this refresh token again, so that asking once more cannot help. */
 export const isRefused = (failure: unknown): boolean =>
-  [401, 403].includes(errorStatus(failure) ?? 0) ||
+  isRefusedWith(failure, 401, 403) ||
   ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
     errorCode(failure),
   );

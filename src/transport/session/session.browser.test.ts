@@ -295,6 +295,15 @@ test('a window whose own session is refused does not go over to the one that oth
   expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
 });
 
+test('a page that the proxy of a company sends in place of the service ends no session', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const blocked = { status: 403, body: { message: 'Blocked by your organization' } };
+  await service.script('POST /auth/refresh', blocked, 3);
+  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 403 } });
+  expect(signOutToLogin).not.toHaveBeenCalled();
+  await refreshAccessToken();
+});
+
 test('a wrong password is no reason for a refresh', async () => {
   await signInWithOldToken();
   const login = apiClient.post('/auth/login', { email: 'sam@example.com', password: 'wrong' });

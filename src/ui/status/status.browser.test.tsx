@@ -44,7 +44,7 @@ test('a retry takes no second press until it has settled', async () => {
 });
 
 test('what is gone cannot be tried again', async () => {
-  const cause = { response: { status: 404 } };
+  const cause = { response: { status: 404, data: { code: 'GONE' } } };
   renderElement(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();

@@ -2,15 +2,13 @@ import { expect, test } from 'vitest';
 import { avatarGlyphText } from './avatarGlyphText.ts';
 import { loadFailureKind } from './loadFailure.ts';
 
-const answered = (status: number, common_code?: string) => ({
-  response: { status, data: { error: { common_code } } },
-});
+const answered = (status: number, code?: string) => ({ response: { status, data: { code } } });
 
 test.each([
-  ['offline', { online: false, cause: answered(404) }],
+  ['offline', { online: false, cause: answered(404, 'GONE') }],
   ['offline', { cause: { code: 'ERR_NETWORK' } }],
-  ['not-found', { cause: answered(404) }],
-  ['locked', { cause: answered(403) }],
+  ['not-found', { cause: answered(404, 'GONE') }],
+  ['locked', { cause: answered(403, 'REFUSED') }],
   ['load-failed', { cause: answered(500) }],
   ['load-failed', { cause: { ...answered(502), message: 'Network Error' } }],
   ['load-failed', {}],

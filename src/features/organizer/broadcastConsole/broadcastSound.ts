@@ -2,7 +2,7 @@ import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { sourceChanges } from '#features/broadcast/publisher/keptSources.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What the recorder hears of a broadcast. */
@@ -51,7 +51,8 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   };
   current = sound;
   const playNext = () => {
-    if (isMutedNext?.() === false && !useRecorderStore.getState().paused) sound.play(microphone);
+    if (isMutedNext?.() === false && useRecorderStore.getState().phase !== 'paused')
+      sound.play(microphone);
   };
   const forgetSources = sourceChanges.add(playNext);
   const unfollow = useRecorderStore.subscribe((recorder) => {

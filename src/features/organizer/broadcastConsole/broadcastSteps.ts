@@ -21,7 +21,7 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -207,8 +207,9 @@ export class BroadcastSteps {
   /** Ends the broadcast for everybody, or only here what is left of one that is over. */
   end = async (): Promise<void> => {
     const { target, stopped: isOver, busy } = this.store.getState();
-    const { starting, stopping, recording, stopRecording } = recorder();
-    if ((isOver && !recording) || busy || starting || stopping) return;
+    const { phase, stopRecording } = recorder();
+    const recording = isRecording({ phase });
+    if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -223,7 +224,7 @@ export class BroadcastSteps {
         // Should the service not hear of it now, it is told again, also by the next page. That of another device may go on.
         isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
         if (isToldLater) markBroadcastStopped(userId, target);
-        if (recorder().recording) recorder().stopRecording('console');
+        if (isRecording(recorder())) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
           this.#output.stop(),
           isOver ? undefined : completeRetainedBroadcast(userId, target),
@@ -243,7 +244,7 @@ export class BroadcastSteps {
   /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped } = this.store.getState();
-    if (!recorder().recording && isOpened(target) && !stopped) {
+    if (!isRecording(recorder()) && isOpened(target) && !stopped) {
       if (!(await this.console.confirmEnd(isSentByThisDevice(senderId(), target)))) return;
       // Another one may have begun while the question stood there.
       if (this.store.getState().target?.broadcast_id !== target.broadcast_id) return;
@@ -279,11 +280,12 @@ export class BroadcastSteps {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   follow = (): void => {
-    const { recording, starting, stopping, conferenceTarget, conferenceLoss } = recorder();
+    const { phase, conferenceTarget, conferenceLoss } = recorder();
+    const recording = isRecording({ phase });
     const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped, busy } = this.store.getState();
     if (!stopId) this.#answeredStopId = undefined;
-    if (busy || starting || stopping || this.#output.isLeft) return;
+    if (busy || phase === 'starting' || phase === 'stopping' || this.#output.isLeft) return;
     if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
       this.#answeredStopId = stopId;
       void this.end();
@@ -348,7 +350,7 @@ export class BroadcastSteps {
   open(): () => void {
     this.#output.enter();
     const unfollow = useRecorderStore.subscribe((now, before) => {
-      if (now.paused !== before.paused) this.#output.followPause(now);
+      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now.phase);
       this.follow();
     });
     return () => {

@@ -8,6 +8,7 @@ import {
   errorStatus,
   isAbortError,
   isNetworkFailure,
+  isServiceError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
@@ -47,6 +48,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
     return false;
   const status = statusOf(failure);
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
+  if (!(failure instanceof ObjectStoreError || isServiceError(failure))) return true;
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 

@@ -104,7 +104,12 @@ const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'N
 
 test.each([
   ['an unknown thread', [refuse(404)], 'HttpFailure', false],
-  ['a turn that is no longer kept', [heardOne, refuse(404)], 'ProfileChatClientError', true],
+  [
+    'a turn that is no longer kept',
+    [heardOne, refuse(404, { code: 'GONE' })],
+    'ProfileChatClientError',
+    true,
+  ],
   ['a fault of the service', [refuse(500)], 'HttpFailure', true],
   [
     'a busy service that asks not to try again',

@@ -9,7 +9,7 @@ import { ProfileChatExecutionMode } from '#schema/vorlane/profile/v1/chat_tool_p
 import { retry } from '#base/retry.ts';
 import { messageBody, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
-import { errorStatus } from '#transport/failures/errors.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
@@ -58,7 +58,7 @@ async function attemptTurn(
   });
   const { data, status } = await request.catch((failure: unknown) => {
     // The service no longer keeps what it would have to go on with.
-    throw errorStatus(failure) === 404 && cursor.sequence > 0 ? turnInterrupted() : failure;
+    throw isNotFoundError(failure) && cursor.sequence > 0 ? turnInterrupted() : failure;
   });
   if (!data) throw new ProfileChatClientError(t('errors.profileChatRequestFailed', { status }));
   return readTurn(data, cursor, listeners, onActivity);

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { adminAccessApi } from '#models/admin/api.ts';
 import type { AdminAccessRecord } from '#models/admin/access.ts';
-import { errorStatus } from '#transport/failures/errors.ts';
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { readImpersonationSession } from '#transport/session/impersonation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
@@ -25,7 +25,7 @@ export const useBroadcastAdminAccessStore = createSessionStore(
       } catch (failure) {
         set({ failed: true });
         // Any other failure says nothing about what the user may do.
-        if (errorStatus(failure) === 403) set({ access: null });
+        if (isForbiddenError(failure)) set({ access: null });
       }
       set({ loading: false, loaded: true });
     });
