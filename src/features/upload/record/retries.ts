@@ -1,7 +1,7 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 /** After so many pauses, which are four minutes together, another way is tried, and the user learns why it takes so long. */
 const mostPauses = 8;
@@ -10,10 +10,7 @@ const mostPauses = 8;
 export const longestDelay = 300_000;
 const firstPause = 2000;
 
-type Retries = Pick<
-  Recording,
-  'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'
->;
+type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
 
 /** Whether the service has answered for four minutes, and nothing has arrived. */
 export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
