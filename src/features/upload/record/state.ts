@@ -21,7 +21,8 @@ const shortWait = 60_000;
 /** When its user is to know that it waits by itself. */
 export const tellingTime = (recording: Copy): number =>
   stateOf(recording) === 'WAITING_FOR_NETWORK' && recording.waitingSince !== undefined
-    ? recording.waitingSince + shortWait
+    ? // The clock of the device may have been set back since.
+      Math.min(recording.waitingSince, Date.now()) + shortWait
     : Infinity;
 
 /** Why it is still on this device, as far as its user is to know. */
