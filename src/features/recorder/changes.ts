@@ -47,6 +47,10 @@ export const showFinishProgress = (finishProgress: number): void =>
 export const showSavedMoment = (lastSavedMomentId: number, savedRecordingKey: string): void =>
   writeRecorder({ lastSavedMomentId, savedRecordingKey });
 
+/** The sound of a recording has reached the service, or waits on this device. */
+export const showSound = (lastSound: RecorderState['lastSound']): void =>
+  writeRecorder({ lastSound });
+
 /** A recording was found that was cut short on this device. */
 export const showInterrupted = (interruptedMomentId?: number): void =>
   writeRecorder({ interruptedMomentId });

@@ -12,6 +12,7 @@ export const forgottenAtStart = () =>
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,
+    lastSound: undefined,
     recordingKey: undefined,
     activeMomentId: undefined,
     activeSummaryRunId: undefined,

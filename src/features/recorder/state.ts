@@ -85,6 +85,8 @@ export interface RecorderState {
   lastSavedMomentId?: number;
   /** The `recordingKey` of the one that it holds: another may have begun meanwhile. */
   savedRecordingKey?: string;
+  /** Where the sound of the last recording is by now. */
+  lastSound?: { momentId: number } | 'waits here';
   /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
   interruptedMomentId?: number;
 

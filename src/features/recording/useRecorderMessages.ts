@@ -30,7 +30,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
       : undefined;
   }
 
-  useSavedMessage();
+  useSavedMessage(hasRecoveryCard);
   const path = useCurrentPath();
   const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
   const isOpened = unopenedId !== undefined && path === appRoutes.moment(unopenedId);

@@ -152,7 +152,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const transcript = useTranscript(showTranscript, followed.remoteLiveState);
   useUnfinishedWork();
   useAsrModelPreparation();
-  useSavedMessage();
+  useSavedMessage(true);
 
   useEffect(() => {
     useRecorderStore.getState().resetIdle();

@@ -53,8 +53,10 @@ const sound = (name = 'talk.mp3', size = 1) =>
 
 test('one sound file is imported, once the user has confirmed it', async () => {
   let finish!: (isAccepted: boolean) => void;
+  let tell!: (fraction: number) => void;
   const importFile = vi.fn((_: File, onProgress: (fraction: number) => void) => {
-    onProgress(0.4);
+    onProgress(0);
+    tell = onProgress;
     return new Promise<boolean>((resolve) => (finish = resolve));
   });
   const place = renderElement(
@@ -72,6 +74,8 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(page.getByText(/^This browser can’t play the file/)).toBeVisible();
   await button('Start import').click();
   const progress = page.getByRole('progressbar', { name: 'talk.mp3' });
+  await expect.element(progress).not.toHaveAttribute('aria-valuenow');
+  tell(0.4);
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
   finish(true);
   await expect.element(button('Start import')).not.toBeInTheDocument();
