@@ -3,7 +3,7 @@ import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.t
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
 import type { NativeAudioClock } from '../audio/nativeClock.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';

@@ -8,7 +8,7 @@ import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcrib
 import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
 type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];

@@ -28,7 +28,7 @@ function finishOptions(isOfConference: boolean): FinishOptions {
     afterSequence: session.serverSequence,
     isTerminal: channel.isTerminal,
     runId: session.runId,
-    isAudioIncomplete: continuity ? continuity.incomplete : lacksAudio,
+    isAudioIncomplete: continuity ? continuity.kept.audioIncomplete : lacksAudio,
     continuity,
     momentId: session.momentId,
     content: runningContent(),
@@ -45,7 +45,7 @@ export function beginRealtimeFinish({
   const { connection, continuity, session } = channel;
   const options = finishOptions(conferenceTarget !== undefined);
   // Stored audio that was not sent yet takes a connection of its own.
-  if (continuity && continuity.lastTransportSequence > connection.sentSequence) dropSocket();
+  if (continuity && continuity.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
     onRunFailed: showFinishError,
