@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
 import { closeSpareContext } from './audio/spareContext.ts';
-import { channel, clearSession } from './channel/channel.ts';
+import { channel } from './channel/channel.ts';
 import { connectRealtime } from './channel/connect.ts';
 import { watchRealtimeConnectivity } from './channel/connectivity.ts';
 import { startRealtimeHealthMonitor } from './channel/healthMonitor.ts';
@@ -139,5 +139,4 @@ export function leaveTranscription(): void {
     // The device is full. Its user is asked at the next sign-in.
   }
   resetRealtimeSession();
-  clearSession();
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { testTake } from '#features/recorder/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { channel, clearCounters } from '../channel/channel.ts';
+import { channel, leaveChannel } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
@@ -46,7 +46,7 @@ beforeEach(async () => {
   // Chromium plays without a click while a microphone is open.
   microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   player = new AudioContext();
-  clearCounters();
+  leaveChannel();
   channel.capturePhase = 'capturing';
 });
 afterEach(async () => {

@@ -13,7 +13,7 @@ import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
-import { channel, clearSession, nextAudioSequence } from './channel.ts';
+import { channel, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
@@ -79,11 +79,8 @@ beforeEach(async () => {
   await service.reset();
   leaveFormerRecording();
   resetRealtimeSession();
-  clearSession();
   recordingTime = 0;
   channel.capturePhase = 'capturing';
-  channel.isTerminal = false;
-  channel.connection.reconnectAttempts = 0;
   channel.session.id = newSessionId();
   channel.session.traceId = newTraceId();
   channel.session.identity = {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
-import { channel, clearSession } from '../channel/channel.ts';
+import { channel, leaveChannel } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 import { grant } from '#features/continuity/steps/attach.ts';
@@ -14,9 +14,8 @@ const identity = {
 };
 
 beforeEach(() => {
-  clearSession();
+  leaveChannel();
   Object.assign(channel.session, { id: 'session', identity });
-  channel.continuity = undefined;
   channel.counters.audioOffsetMs = 1200.4;
   writeRecorder({
     transcriptionMode: 'diarized',

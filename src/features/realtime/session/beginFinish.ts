@@ -2,9 +2,10 @@ import { attachConferenceMoment } from '#features/recorder/conference/attachMome
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, nextAudioSequence } from '../channel/channel.ts';
-import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';
+import { channel, leaveChannel, nextAudioSequence } from '../channel/channel.ts';
+import { beginRealtimeDrain } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
 import { runningContent } from '../events/runningContent.ts';
 import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
@@ -52,13 +53,12 @@ export function beginRealtimeFinish({
     onEnded,
   });
 
-  channel.continuity = undefined;
-  Object.assign(connection, { socket: undefined, isStarted: false });
-  Object.assign(session, { momentId: undefined, traceId: '' });
-  resetRealtimeChannelCounters();
-  channel.capturePhase = 'capturing';
-  showTranscribeStatus('idle');
   // The upload makes up for live transcription that has ended: there is nothing left to tell.
   if (useRecorderStore.getState().error === channel.failure) showError();
+  // Views that stand still go on reading its run.
+  Object.assign(session, { momentId: undefined, traceId: '' });
+  leaveChannel({ session });
+  resetAudioPacer();
+  showTranscribeStatus('idle');
   return handle;
 }

@@ -98,9 +98,6 @@ function beginSession({
   resetRealtimeSession();
   const same = checkpoint?.resumeSameSession ? checkpoint : undefined;
   channel.capturePhase = 'capturing';
-  channel.isTerminal = false;
-  channel.failure = undefined;
-  Object.assign(channel.connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   channel.session = {
     id: same?.sessionId ?? newSessionId(),
     traceId: checkpoint?.traceId || (spareTraceId() ?? newTraceId()),
