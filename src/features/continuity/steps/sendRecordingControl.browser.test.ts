@@ -31,7 +31,7 @@ test('a control that the service did not take fails after it was asked once', as
   await expect(requestControl(recording, Action.PAUSE)).rejects.toMatchObject({
     response: { status: 503 },
   });
-  expect(await calls(`/recordings/${recording.id}`)).toBe(2);
+  expect(await calls('/recordings:control')).toBe(1);
   // The next attempt is the same control, not another.
   const { operationId } = recording.pendingControl!;
   expect((await requestControl(recording, Action.PAUSE)).operationId).toBe(operationId);
