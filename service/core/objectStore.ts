@@ -12,7 +12,7 @@ import {
   truncateSync,
   writeFileSync,
 } from 'node:fs';
-import { open, readFile } from 'node:fs/promises';
+import { open } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -153,12 +153,6 @@ export class ObjectStore {
     return join(this.#folder, this.find(key)!.file);
   }
 
-  /** The whole object, without what a kill left behind the last whole piece. */
-  async read(key: string) {
-    const { file, size } = this.find(key)!;
-    return (await readFile(join(this.#folder, file))).subarray(0, size);
-  }
-
   /** Some thousand bytes, which tell what it is. */
   async readBeginning(key: string) {
     for await (const bytes of this.stream(key)) return Buffer.from(bytes);
@@ -169,7 +163,7 @@ export class ObjectStore {
     for (const key of keys) yield* this.stream(key);
   }
 
-  /** The whole object piece by piece: a long recording would fill the memory. */
+  /** The whole object piece by piece, without what a kill left behind the last: a long recording would fill the memory. */
   stream(key: string): AsyncIterable<Uint8Array> {
     const { file, size } = this.find(key)!;
     const path = join(this.#folder, file);

@@ -1,5 +1,6 @@
 import { storedKeys } from '#base/stored.ts';
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
@@ -107,13 +108,13 @@ export function takeNewConnection(): boolean {
 }
 
 /** The user does not want to wait until live transcription comes back by itself. */
-export function retryTranscription(): void {
-  const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
-  if (!recording || stopping || !navigator.onLine) return;
-  if (transcribeStatus === 'degraded' && channel.slowRecovery) {
+export function retryRealtimeTranscription(): void {
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder) || !navigator.onLine) return;
+  if (recorder.transcribeStatus === 'degraded' && channel.slowRecovery) {
     reportRealtimeChannel('manual_slow_recovery');
     runSlowRecoveryNow(true);
-  } else if (transcribeStatus === 'reconnecting') {
+  } else if (recorder.transcribeStatus === 'reconnecting') {
     cancelReconnect();
     reportRealtimeChannel('manual_reconnect');
     void reconnectRealtimeNow(true);

@@ -25,15 +25,18 @@ export type StopCause = 'broken' | 'service' | 'console';
 
 /** Everything that can happen to a recording. */
 export interface RecorderActions {
-  start(request: StartRequest): Promise<void>;
-  pause(reason?: RecorderPauseReason, pending?: RecordingControl): void;
-  resume(): Promise<void>;
-  /** Pauses what can go on later, and ends the rest. */
-  interrupt(reason?: RecorderPauseReason): void;
-  stop(cause?: StopCause): void;
-  retryCaptureIntent(options: { immediate?: boolean }): void;
+  startRecording(request?: StartRequest): Promise<void>;
+  /** Without a reason it was the user. `known`: the pause that the service has already begun. */
+  pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void;
+  resumeRecording(): Promise<void>;
+  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
+  interruptRecording(reason?: RecorderPauseReason): void;
+  /** Without a cause it was the user. */
+  stopRecording(cause?: StopCause): void;
+  /** Tells the service again of a pause, or its end, that it has not heard of. */
+  retryPendingCaptureIntent(options?: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
-  retryTranscription(): void;
+  retryRealtimeTranscription(): void;
   retryConferenceAttachment(): Promise<void>;
 }
 

@@ -18,18 +18,21 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderActions } from '#features/recorder/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';
+import {
+  retryRealtimeTranscription,
+  setTranscriptLanguage,
+} from '#features/realtime/transcription.ts';
 
 /** Everything that can happen to a recording. */
-export const recorderSteps: RecorderActions = {
-  start: startRecording,
-  pause: pauseRecording,
-  resume: () => resumeRecording(),
-  interrupt: interruptRecording,
-  stop: stopRecording,
-  retryCaptureIntent: retryPendingCaptureIntent,
+export const recorderActions: RecorderActions = {
+  startRecording,
+  pauseRecording,
+  resumeRecording,
+  interruptRecording,
+  stopRecording,
+  retryPendingCaptureIntent,
   setTranscriptLanguage,
-  retryTranscription,
+  retryRealtimeTranscription,
   async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isUnderWay } from '#models/moments/moment.ts';

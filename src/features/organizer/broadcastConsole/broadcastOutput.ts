@@ -4,7 +4,9 @@ import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcas
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { Phase } from '#features/recorder/state.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
@@ -20,9 +22,9 @@ const recorder = () => useRecorderStore.getState();
 /** The last sound of a recording still comes out of the programme. */
 const untilStopped = (): Promise<void> =>
   new Promise((resolve) => {
-    if (!recorder().stopping) return resolve();
-    const unfollow = useRecorderStore.subscribe(({ stopping }) => {
-      if (stopping) return;
+    if (recorder().phase !== 'stopping') return resolve();
+    const unfollow = useRecorderStore.subscribe(({ phase }) => {
+      if (phase === 'stopping') return;
       unfollow();
       resolve();
     });
@@ -73,8 +75,8 @@ export class BroadcastOutput {
       return sound.stream;
     }, programDelayMs);
     if (!hasProgram) throw new Error(t('conference.media.connectionFailed'));
-    const { recording, error } = recorder();
-    if (!recording) throw new Error(error || t('conference.media.deviceFailed'));
+    if (!isRecording(recorder()))
+      throw new Error(recorder().error || t('conference.media.deviceFailed'));
   }
 
   /** Records the picture, too, as far as there is one. */
@@ -93,15 +95,14 @@ export class BroadcastOutput {
     try {
       const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
       this.#archive = archive;
-      const { paused, recording } = recorder();
-      if (paused) archive.pause();
+      if (recorder().phase === 'paused') archive.pause();
       // What was filmed before its page was lost has waited for this.
       archive.opened.then(this.sendLeftVideos, () => {
         if (this.#archive === archive) this.#archive = undefined;
         tellFailure();
       });
       if (this.#isLeft) this.leave();
-      else if (!recording) await this.stop();
+      else if (!isRecording(recorder())) await this.stop();
     } catch {
       tellFailure();
     }
@@ -119,10 +120,11 @@ export class BroadcastOutput {
   };
 
   /** The video has the same pauses as the recording. What was said before one still comes out of the programme. */
-  followPause({ paused, recording }: { paused: boolean; recording: boolean }): void {
+  followPause(phase: Phase): void {
     clearTimeout(this.#pausing);
-    if (paused) this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
-    else if (recording) this.#archive?.resume();
+    if (phase === 'paused')
+      this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
+    else if (phase === 'recording') this.#archive?.resume();
   }
 
   /** Ends it for the audience, once all that was said is recorded. The video is sent in the background. */
@@ -158,8 +160,9 @@ export class BroadcastOutput {
       if (program) sound?.play(program);
     } finally {
       // Who has paused it themselves goes on themselves.
-      const { paused, pauseReason, resumeRecording } = recorder();
-      const isPausedByLeaving = paused && pauseReason === RecordingPauseReason.UNSPECIFIED;
+      const { phase, pauseReason, resumeRecording } = recorder();
+      const isPausedByLeaving =
+        phase === 'paused' && pauseReason === RecordingPauseReason.UNSPECIFIED;
       if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
@@ -174,11 +177,10 @@ export class BroadcastOutput {
   leave(): void {
     this.#isLeft = true;
     this.#endVideo();
-    const { starting, recording, stopping, interruptRecording } = recorder();
-    if (starting) currentTake()?.leaveStart();
+    if (recorder().phase === 'starting') currentTake()?.leaveStart();
     const sound = broadcastSound();
-    if (!this.isSending || !sound || !recording || stopping) return;
-    interruptRecording();
+    if (!this.isSending || !sound || !isRecording(recorder())) return;
+    recorder().interruptRecording();
     sound.playMicrophoneLater();
   }
 }

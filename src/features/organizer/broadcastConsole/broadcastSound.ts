@@ -1,7 +1,7 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What the recorder hears of a broadcast. */
@@ -48,7 +48,7 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   current = sound;
   const unfollow = useRecorderStore.subscribe((recorder) => {
     if (isRecordingUnderWay(recorder)) {
-      if (isMicrophoneNext && !recorder.paused) sound.play(microphone);
+      if (isMicrophoneNext && recorder.phase !== 'paused') sound.play(microphone);
       return;
     }
     unfollow();

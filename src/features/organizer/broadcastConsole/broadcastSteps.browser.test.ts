@@ -11,14 +11,15 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '#features/recording/recorderActions.ts';
+import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
@@ -86,7 +87,7 @@ beforeEach(async () => {
 afterEach(async () => {
   closeConsole();
   recorder().stopRecording('console');
-  await expect.poll(() => recorder().stopping).toBe(false);
+  await expect.poll(() => recorder().phase).not.toBe('stopping');
 });
 
 test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
@@ -100,7 +101,7 @@ test('a broadcast is opened under one key, however often that fails, and ended o
   expect(publisher.start).not.toHaveBeenCalled();
 
   await Promise.all([steps.begin(), steps.begin()]);
-  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 3 } });
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
   const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
   expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
@@ -133,12 +134,12 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
   // Who goes on with it no longer wants it to end.
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
   await steps.begin();
-  expect(recorder().recording).toBe(true);
+  expect(recorder().phase).toBe('recording');
   expect(stopMarkers()).toEqual([]);
 
   await endElsewhere();
   await steps.end();
-  expect(recorder().recording).toBe(false);
+  expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toHaveLength(2);
 });
 
@@ -191,7 +192,7 @@ test.each([
     expect(await asked(complete)).toHaveLength(1);
     // In a broadcast of its own: the recording of the other device stays what it is.
     expect((await asked(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
-    expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+    expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   },
 );
 
@@ -269,7 +270,7 @@ test('another broadcast is opened under another key than the one that failed', a
   await endElsewhere();
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   const keys = (await asked(prepare)).map(
     ({ body }) => (body as { idempotency: object }).idempotency,
   );
@@ -292,15 +293,15 @@ test('who is taken over records on, and does not come back to the audience', asy
   await steps.begin();
   showConferenceLoss('takenOver');
   expect(steps.store.getState()).toMatchObject({ stopped: true });
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
   closeConsole();
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
 
   const back = openConsole({ broadcast_id: 3 });
   back.steps.follow();
   expect(back.publisher.start).not.toHaveBeenCalled();
   await back.steps.end();
-  expect(recorder().recording).toBe(false);
+  expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toEqual([]);
 });
 
@@ -315,7 +316,7 @@ test('a broadcast that never reached its audience is taken back, while one that 
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
   expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
-  expect(recorder()).toMatchObject({ recording: false, starting: false });
+  expect(recorder()).toMatchObject({ phase: 'idle' });
   expect(await asked(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
@@ -330,20 +331,20 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
   closeConsole();
-  expect(recorder()).toMatchObject({ recording: true, paused: true });
+  expect(recorder()).toMatchObject({ phase: 'paused' });
 
   // One who only looks in stays paused.
   const glance = openConsole({ broadcast_id: 3 });
   glance.steps.follow();
   closeConsole();
   await expect.poll(() => glance.steps.store.getState().busy).toBeUndefined();
-  expect(recorder()).toMatchObject({ paused: true, resuming: false });
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
   steps.follow();
   await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
   expect(publisher.recordingStream()).toBeUndefined();
 
   await steps.sendAgain();
@@ -352,9 +353,9 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
 });
 
 test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
-  writeRecorder({ conferenceTarget: undefined, recording: true });
+  writeRecorder({ conferenceTarget: undefined, phase: 'recording' });
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   steps.follow();
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   expect(publisher.start).not.toHaveBeenCalled();
 });

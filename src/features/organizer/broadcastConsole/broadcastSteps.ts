@@ -20,7 +20,7 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -194,7 +194,7 @@ export class BroadcastSteps {
     try {
       await this.#output.record(broadcast);
     } catch (failure) {
-      if (recorder().recording) recorder().stopRecording('console');
+      if (isRecording(recorder())) recorder().stopRecording('console');
       await this.#output.stop();
       if (isOpened(wanted)) {
         // Whoever stops a recording forgets where to go on.
@@ -211,8 +211,9 @@ export class BroadcastSteps {
   /** Ends the broadcast for everybody, or only here what is left of one that is over. */
   end = async (): Promise<void> => {
     const { target, stopped: isOver, busy } = this.store.getState();
-    const { starting, stopping, recording, stopRecording } = recorder();
-    if ((isOver && !recording) || busy || starting || stopping) return;
+    const { phase, stopRecording } = recorder();
+    const recording = isRecording({ phase });
+    if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -226,7 +227,7 @@ export class BroadcastSteps {
         // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
         if (!isOver && (recording || isSentByThisDevice(userId, target)))
           markBroadcastStopped(userId, target);
-        if (recorder().recording) recorder().stopRecording('console');
+        if (isRecording(recorder())) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
           this.#output.stop(),
           isOver ? undefined : completeRetainedBroadcast(userId, target),
@@ -245,7 +246,7 @@ export class BroadcastSteps {
   /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped } = this.store.getState();
-    if (!recorder().recording && isOpened(target) && !stopped) {
+    if (!isRecording(recorder()) && isOpened(target) && !stopped) {
       if (!(await this.console.confirmEnd(isSentByThisDevice(senderId(), target)))) return;
       // Another one may have begun while the question stood there.
       if (this.store.getState().target?.broadcast_id !== target.broadcast_id) return;
@@ -281,11 +282,12 @@ export class BroadcastSteps {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   follow = (): void => {
-    const { recording, starting, stopping, conferenceTarget, conferenceLoss } = recorder();
+    const { phase, conferenceTarget, conferenceLoss } = recorder();
+    const recording = isRecording({ phase });
     const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped, busy } = this.store.getState();
     if (!stopId) this.#answeredStopId = undefined;
-    if (busy || starting || stopping) return;
+    if (busy || phase === 'starting' || phase === 'stopping') return;
     if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
       this.#answeredStopId = stopId;
       void this.end();
@@ -350,7 +352,7 @@ export class BroadcastSteps {
   open(): () => void {
     this.#output.enter();
     const unfollow = useRecorderStore.subscribe((now, before) => {
-      if (now.paused !== before.paused) this.#output.followPause(now);
+      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now.phase);
       this.follow();
     });
     return () => {

@@ -7,7 +7,7 @@ import {
   clearConferenceRecordingPointer,
   hasConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   conferenceEditingApi,
@@ -48,9 +48,9 @@ async function endOwnRecording(
   broadcast_id: number,
   userId?: number,
 ): Promise<void> {
-  const { recording, conferenceTarget, stopRecording } = useRecorderStore.getState();
+  const { phase, conferenceTarget, stopRecording } = useRecorderStore.getState();
   const isRecordedHere =
-    recording &&
+    isRecording({ phase }) &&
     conferenceTarget?.conference_id === conference_id &&
     conferenceTarget.broadcast_id === broadcast_id;
   if (isRecordedHere) stopRecording('console');

@@ -87,13 +87,13 @@ beforeEach(async () => {
     timeZone: 'UTC',
     idempotencyKey: crypto.randomUUID(),
   };
-  writeRecorder({ recording: true, stopping: false, paused: false, segments: [] });
+  writeRecorder({ phase: 'recording', segments: [] });
 });
 afterEach(() => {
   resetRealtimeSession();
   for (const track of currentTake()?.sound?.stream?.getTracks() ?? []) track.stop();
   leaveFormerRecording();
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   vi.restoreAllMocks();
 });
 
@@ -169,7 +169,7 @@ test('a service that closes for good ends live transcription at once, and the re
   record('x');
   await expect.poll(status).toBe('degraded');
   expect(channel.capturePhase).not.toBe('capturing');
-  expect(useRecorderStore.getState()).toMatchObject({ recording: true });
+  expect(useRecorderStore.getState()).toMatchObject({ phase: 'recording' });
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(1);
 });
 
@@ -183,7 +183,7 @@ test('a connection that is lost again and again is opened three times and no mor
 
 test('a start that gets no connection ends, and the user reads that nothing is recorded', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
-  const start = { recording: false, starting: true, resumeStage: 'preparing' } as const;
+  const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
   const continuity = await manage();
   const isReady = continuity.waitFor(() => continuity.captureReady);
@@ -191,7 +191,7 @@ test('a start that gets no connection ends, and the user reads that nothing is r
   void connectRealtime();
   await expect(isReady).rejects.toThrow(t('errors.recordingStartFailed'));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
-  writeRecorder({ starting: false, resumeStage: undefined });
+  writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {

@@ -1,6 +1,7 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
@@ -19,12 +20,14 @@ import { cancelReconnect, dropSocket } from './socket.ts';
 
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
-  const { starting, recording } = useRecorderStore.getState();
+  const { phase } = useRecorderStore.getState();
   // Who has just begun to speak must know that nothing is recorded.
-  const message = t(starting ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed');
+  const message = t(
+    phase === 'starting' ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed',
+  );
   cancelReconnect();
-  if (!starting && recording) return goOnWithout(message);
-  if (starting) failStart(message);
+  if (isRecording({ phase })) return goOnWithout(message);
+  if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
 }
 
@@ -118,7 +121,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
 
 function endForGood(failure?: string): void {
   channel.isTerminal = true;
-  if (useRecorderStore.getState().recording) {
+  if (isRecording(useRecorderStore.getState())) {
     currentTake()?.countAlone();
     // What is said from here on comes with the upload alone.
     markAudioIncomplete();

@@ -1,5 +1,6 @@
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
@@ -46,7 +47,7 @@ async function rebuildAudio(immediate: boolean): Promise<void> {
     const { continuity } = channel;
     if (continuity?.captureRolloverSupported) await continuity.rollover();
     if (!isCurrent()) return;
-    if (!useRecorderStore.getState().paused && channel.capturePhase === 'capturing')
+    if (!isPaused(useRecorderStore.getState()) && channel.capturePhase === 'capturing')
       startRealtimeCapture();
     startRealtimeHealthMonitor();
   } catch {

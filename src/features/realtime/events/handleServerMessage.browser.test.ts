@@ -39,7 +39,7 @@ beforeEach(() => {
   channel.capturePhase = 'capturing';
   Object.assign(channel.session, { id: 'session', runId: '', conference: undefined });
   channel.counters.audioOffsetMs = 2000;
-  writeRecorder({ ...emptyRecording(), recording: true });
+  writeRecorder({ ...emptyRecording(), phase: 'recording' });
 });
 
 test('words appear while they are spoken, and once the sentence is finished they stay', () => {

@@ -18,6 +18,7 @@ import {
   showPauseReason,
   showTranscribeStatus,
 } from '#features/recorder/changes.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
@@ -56,8 +57,8 @@ function pauseReasonOf({
 }: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
   const told = pauseReason || pendingControl?.pauseReason;
   if (told && told !== RecordingPauseReason.USER) return told;
-  const { paused, pauseReason: shown } = useRecorderStore.getState();
-  if (paused) return shown;
+  const { phase, pauseReason: shown } = useRecorderStore.getState();
+  if (phase === 'paused') return shown;
   return told ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
@@ -80,9 +81,9 @@ function pauseWithService(
   snapshot: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  const { paused, pauseRecording } = useRecorderStore.getState();
+  const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
-  if (paused) showPauseReason(pauseReason);
+  if (phase === 'paused') showPauseReason(pauseReason);
   else if (!isPauseOfRecovery(snapshot, continuity))
     pauseRecording(pauseReason, snapshot.pendingControl);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
@@ -94,13 +95,13 @@ function stopWithService(
   { stopReceipt, stateRevision }: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  const { recording, stopRecording } = useRecorderStore.getState();
-  if (!recording) return;
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder)) return;
   const { ownerId = 0, target } = channel.session.conference ?? {};
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
   showEndByService(stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`);
-  stopRecording('service');
+  recorder.stopRecording('service');
 }
 
 export function handleRecordingState(

@@ -39,12 +39,12 @@ async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
 /** Until somebody is understood. */
 async function listen(): Promise<void> {
   startRealtimeCapture();
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   await expect.poll(() => useRecorderStore.getState().partialSegment?.text).toBeTruthy();
 }
 
 async function stop() {
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   beginRealtimeDrain();
   await channel.continuity!.request(RecordingControlAction.STOP);
   await closeRealtimeAudio();

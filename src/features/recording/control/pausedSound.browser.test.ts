@@ -7,10 +7,10 @@ import { managedRecording } from '#features/realtime/transcription.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 

@@ -13,7 +13,7 @@ import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { tellLocalMoments } from '../lifecycle/localMarks.ts';
 import { showInterrupted } from '#features/recorder/changes.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';

@@ -11,9 +11,9 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
@@ -51,7 +51,7 @@ test('a lost recording goes on as its own, whichever conference session was chos
     </MemoryRouter>,
   );
   await page.getByRole('button', { name: t('recordingResume.resume') }).click();
-  await expect.poll(recorder).toMatchObject({ recording: true, error: undefined });
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
   expect(recorder()).toMatchObject({ activeMomentId: momentId, conferenceTarget: undefined });
   const { elapsed } = recorder();
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);

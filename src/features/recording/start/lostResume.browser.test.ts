@@ -11,11 +11,11 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 afterEach(() => vi.restoreAllMocks());
@@ -46,11 +46,11 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
   resume.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, starting: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
 test('who records does not wait for a look for lost recordings that the service leaves unanswered', async () => {
@@ -63,7 +63,7 @@ test('who records does not wait for a look for lost recordings that the service 
   lookupResumableRecording(useAuthStore.getState().user!.id).catch(() => {});
   await expect.poll(() => read.mock.calls).toHaveLength(1);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
@@ -72,7 +72,7 @@ test('an earlier recording goes on although the service refuses the first connec
   const device = await loseRecording();
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 4);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
@@ -86,7 +86,7 @@ test('an earlier recording goes on although the service cannot be asked for a mo
     return getRealtimeRecording(...asked);
   });
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
@@ -101,7 +101,7 @@ test('a recording that goes on has its place behind the earlier sound, although 
   const { recording } = runningTake()!.copies!.pieces!;
   expect(recording.filename > earlier).toBe(true);
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
 test('words that follow a stretch without live sound have their place behind it', async () => {
@@ -124,7 +124,7 @@ test('a recording that is taken up at the second try goes on, and is not paused'
   resume.mockRejectedValueOnce(new Error('The connection was lost'));
   await recorder().startRecording();
   expect(resume).toHaveBeenCalledTimes(2);
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
@@ -153,14 +153,14 @@ test.each([
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
-    expect(recorder()).toMatchObject({ recording: true, paused: false, elapsed: 0 });
+    expect(recorder()).toMatchObject({ phase: 'recording', elapsed: 0 });
     await expect.poll(() => recorder().activeMomentId).toBeDefined();
     expect(recorder().activeMomentId).not.toBe(recording.momentId);
     recorder().stopRecording();
-    await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+    await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 
     await recorder().startRecording({ continuedId: recording.id });
-    expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
     expect(recorder().elapsed).toBeGreaterThanOrEqual(3);
     await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
     recorder().stopRecording();

@@ -8,6 +8,7 @@ import { keepFile, type KeptFile, type WholeFile } from '../record/keepFile.ts';
 import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import { unlessSilent } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
+import { inParts } from '../record/road.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 import type { CaptureClaim } from '../record/captureClaim.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
@@ -91,7 +92,6 @@ export class SegmentedRecordingFinish {
             phase: 'SEALED',
             durationMs: Math.max(durationMs, this.#durationMs),
             expectedSegmentCount: Math.max(expectedSegmentCount, this.capture.segments.count),
-            error: undefined,
           },
     );
   }
@@ -107,12 +107,9 @@ export class SegmentedRecordingFinish {
       uploadMode === 'MULTIPART' && isInParts
         ? {
             capturedSizeBytes,
-            multipartSealed: true,
-            multipartPartCount: primary.partCount,
-            multipartSizeBytes: primary.partsSizeBytes,
+            ...inParts(primary.partCount, primary.partsSizeBytes),
             durationMs: Math.max(durationMs, this.#durationMs),
             phase: phase === 'FINALIZING' || phase === 'COMPLETED' ? phase : 'SEALED',
-            error: undefined,
           }
         : { capturedSizeBytes, uploadMode: 'SEGMENTS' },
     );

@@ -6,6 +6,7 @@ import { segmentDuration } from '../record/limits.ts';
 import { beginPeriod, currentPeriod, retainedCaptures } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
 import type { Recording, RecordingTarget } from '../record/recording.ts';
+import { inSegments } from '../record/road.ts';
 import { deliver } from '../sending/deliver.ts';
 import { discardRecording } from '../sending/discard.ts';
 import { CaptureClaim, newLease } from '../record/captureClaim.ts';
@@ -94,8 +95,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
 
   async #sendSegmentsInstead(failure: unknown): Promise<void> {
     await recordings.change(this.localId, () => ({
-      uploadMode: 'SEGMENTS',
-      multipartSealed: false,
+      ...inSegments,
       error: uploadFailureMessage(failure),
     }));
     this.requestSync();

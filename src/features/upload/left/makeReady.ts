@@ -3,7 +3,7 @@ import { holdLock } from '#base/locks.ts';
 import { recordings } from '../record/journal.ts';
 import { captureLock } from '../record/locks.ts';
 import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
-import { inPiecesAgain } from '../record/state.ts';
+import { inPiecesAgain } from '../record/road.ts';
 import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 

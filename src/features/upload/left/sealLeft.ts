@@ -4,6 +4,7 @@ import { partSizeBytes } from '../record/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
 import type { Recording } from '../record/recording.ts';
+import { inParts, inSegments } from '../record/road.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 
 /** Makes parts of them, none but the last smaller than object stores take. */
@@ -59,8 +60,7 @@ export async function sealLeftRecording(recording: Recording): Promise<Recording
   if (!isFileWhole)
     return recordings.change(localId, () => ({
       ...sealed,
-      uploadMode: 'SEGMENTS',
-      multipartSealed: false,
+      ...inSegments,
       expectedSegmentCount: segments.at(-1)!.sequence,
       durationMs: endOfSegments(segments),
     }));
@@ -71,10 +71,7 @@ export async function sealLeftRecording(recording: Recording): Promise<Recording
   const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);
   return recordings.change(localId, () => ({
     ...sealed,
-    uploadMode: 'MULTIPART',
-    multipartSealed: true,
-    multipartPartCount: parts.length,
-    multipartSizeBytes: sizeBytes,
+    ...inParts(parts.length, sizeBytes),
     capturedSizeBytes: sizeBytes,
     durationMs,
   }));

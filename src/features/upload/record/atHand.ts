@@ -5,7 +5,7 @@ import { findIndexed, indexRecording } from './momentIndex.ts';
 import { isSentElsewhere, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
 import { currentPeriod } from './period.ts';
 import { hasWholeFile, needsConsent, type Recording } from './recording.ts';
-import { stateOf } from './state.ts';
+import { reasonToWait, stateOf, tellingTime } from './state.ts';
 
 /** The recordings that this page knows of, as it has seen them last. */
 export const recordingsAtHand = new Map<string, Recording>();
@@ -32,10 +32,11 @@ const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().
 const isWaiting = (recording: Recording): boolean =>
   isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
 
-/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they are refused. */
+/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they have to wait. */
 const isShown = (recording: Recording): boolean =>
-  isWaiting(recording) &&
-  (hasWholeFile(recording) || stateOf(recording) === 'ACTION_REQUIRED') &&
+  (hasWholeFile(recording) ||
+    stateOf(recording) === 'ACTION_REQUIRED' ||
+    reasonToWait(recording) !== undefined) &&
   (recording.attachmentTargetConfirmed ||
     progress.has(recording.localId) ||
     busyRecordings.has(recording.localId));
@@ -50,18 +51,26 @@ function toItem(recording: Recording): RecordingUploadRecoveryItem {
     filename: recording.filename,
     sizeBytes: recording.localBackupSizeBytes ?? 0,
     createdAt: recording.createdAt,
-    lastError: state === 'ACTION_REQUIRED' ? recording.error : undefined,
+    lastError: reasonToWait(recording),
     requiresNewMomentConfirmation: needsConsent(recording),
-    progress: progress.get(localId),
+    // A browser tells nothing between the beginning and the end.
+    progress: progress.get(localId) || undefined,
     state,
     uploading:
       state !== 'CLOUD_PROCESSING' && (busyRecordings.has(localId) || progress.has(localId)),
   };
 }
 
+let nextTelling: ReturnType<typeof setTimeout> | undefined;
+
 /** Shows what waits, first what the user can do something about. */
 export function publishNotices(): void {
-  const items = [...recordingsAtHand.values()]
+  const now = Date.now();
+  const waiting = [...recordingsAtHand.values()].filter(isWaiting);
+  const later = waiting.map(tellingTime).filter((time) => time > now && time < Infinity);
+  clearTimeout(nextTelling);
+  if (later.length > 0) nextTelling = setTimeout(publishNotices, Math.min(...later) - now);
+  const items = waiting
     .filter(isShown)
     .map(toItem)
     .toSorted(

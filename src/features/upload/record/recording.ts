@@ -21,10 +21,7 @@ export interface RecordingTarget {
   realtimeFinalized?: boolean;
 }
 
-/**
- * CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED: the service takes no pieces
- * of it, or there are none, so that the whole file is sent.
- */
+/** CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED: see `roadOf`. */
 type RecordingPhase =
   | 'CAPTURING'
   | 'STOPPING'
@@ -66,7 +63,11 @@ export interface Recording {
   capturedSizeBytes?: number;
   retryRound: number;
   nextRetryAt?: number;
-  /** Why it waits, in a sentence for the user. */
+  /** Since when it has failed and nothing has arrived. */
+  waitingSince?: number;
+  /** The service has said nothing when it failed last. */
+  isUnanswered?: boolean;
+  /** Why it waits, in a sentence for the user, unless it is for the network. */
   error?: string;
   target?: RecordingTarget;
   /** Nothing more will be learned about the target. */

@@ -6,6 +6,7 @@ import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { recordingIdOf } from './fileIds.ts';
 import type { FallbackMoment, Recording } from './recording.ts';
+import { asWhole } from './road.ts';
 
 /** A whole file as it lies in the database, with what earlier versions had no other place for. */
 export interface StoredFile {
@@ -129,11 +130,9 @@ export function recordingOfFile(facts: FileFacts): Recording {
     filename: file.name,
     mimeType: file.type,
     startedAt: new Date(file.lastModified).toISOString(),
-    phase: 'FAILED',
-    directFallbackPending: true,
+    ...asWhole,
     expectedSegmentCount: 0,
     durationMs: Math.round(durationSec * 1000),
-    retryRound: 0,
     target,
     attachmentTargetConfirmed: true,
     localBackupDurable: false,

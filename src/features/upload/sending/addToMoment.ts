@@ -6,7 +6,7 @@ import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { currentPeriod } from '../record/period.ts';
 import { hasWholeFile, type Recording } from '../record/recording.ts';
-import { asWhole } from './endPieces.ts';
+import { asWhole } from '../record/road.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import {
   addRecordedAudio,

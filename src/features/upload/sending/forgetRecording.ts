@@ -6,6 +6,7 @@ import { t } from '#i18n/texts.ts';
 import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import { syncLock } from '../record/locks.ts';
+import { isSentElsewhere } from '../record/notices.ts';
 import { currentPeriod } from '../record/period.ts';
 import { orphanedPcmPrefix, type Recording } from '../record/recording.ts';
 import { stateOf } from '../record/state.ts';
@@ -40,7 +41,8 @@ async function deleteAlone(localId: string): Promise<void> {
   const recording = await recordings.get(localId);
   if (!recording) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    recording.ownerId === currentPeriod().ownerId && stateOf(recording) === 'ACTION_REQUIRED';
+    recording.ownerId === currentPeriod().ownerId &&
+    !isSentElsewhere({ state: stateOf(recording) });
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   busyRecordings.add(localId);
   try {

@@ -8,10 +8,10 @@ import {
   orphanedRecordingPrefix,
   type Recording,
 } from '../record/recording.ts';
+import { noRetry } from '../record/retries.ts';
 import { isOfRecording, recordingsOf } from '../record/soundOfMoment.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
 

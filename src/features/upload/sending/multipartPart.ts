@@ -6,7 +6,6 @@ import { requestRecordingMultipartPartTicket } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 
 /** The part itself, or its piece of the whole file. */
 async function readBytes(
@@ -53,7 +52,7 @@ export async function uploadRecordingMultipartPart(
   if (!ticket) throw new RecordingUploadRefusal('Recording multipart part ticket is missing');
   await update({ phase: 'PUT_IN_FLIGHT', contentMD5: contentMd5 });
   await work.after(putRecordingMultipartPart(ticket, bytes, signal));
-  const sent = { phase: 'UPLOADED', ...noRetry } as const;
+  const sent = { phase: 'UPLOADED' } as const;
   await update(recording.localBackupDurable ? { ...sent, blob: undefined } : sent);
   return { ...part, ...sent };
 }

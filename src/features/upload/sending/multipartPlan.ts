@@ -4,7 +4,8 @@ import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import type { Recording } from '../record/recording.ts';
-import { noRetry } from './retries.ts';
+import { noRetry } from '../record/retries.ts';
+import { inParts } from '../record/road.ts';
 
 const mebibyte = 1024 * 1024;
 const largestFile = 2048 * mebibyte;
@@ -54,10 +55,7 @@ export function buildRecordingMultipartPlan(recording: Recording, file: File) {
     mimeType,
     phase: 'SEALED' as const,
     directFallbackPending: false,
-    uploadMode: 'MULTIPART' as const,
-    multipartSealed: true,
-    multipartPartCount: partCount,
-    multipartSizeBytes: file.size,
+    ...inParts(partCount, file.size),
     multipartSource: { recoveryId: localBackupRecoveryId!, partSizeBytes },
     expectedSegmentCount: 0,
     ...noRetry,

@@ -4,9 +4,9 @@ import {
   needsConsent,
   type Recording,
 } from '../record/recording.ts';
-import { fitsOneUpload, goesInPieces, isRefused } from '../record/state.ts';
+import { isDue } from '../record/retries.ts';
+import { fitsOneUpload, goesInPieces, isRefused } from '../record/road.ts';
 import { goesOnInParts } from './multipartPlan.ts';
-import { isDue } from './retries.ts';
 
 export type NextStep =
   /** Its user has thrown it away. */

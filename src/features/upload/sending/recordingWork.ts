@@ -14,6 +14,9 @@ export class RecordingWork {
   /** Stops what is on its way to the service when the user signs out. */
   readonly signal = this.#period.end.signal;
 
+  /** Whether the service knows the upload, and says so. Absent while there is none. */
+  isAnswered?: boolean;
+
   constructor(readonly localId: string) {}
 
   isFor = (ownerId: number): boolean => this.isCurrent() && this.#period.ownerId === ownerId;

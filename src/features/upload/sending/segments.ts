@@ -8,6 +8,7 @@ import { recordings } from '../record/journal.ts';
 import type { SegmentedRecordingSegment } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
 import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import { arrived } from '../record/retries.ts';
 import {
   finalizeRecordingUpload,
   getRecordingUploadSegment,
@@ -128,6 +129,7 @@ export async function uploadRecordingSegments(
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
     segments[index] = await uploadRecordingSegment(work, recording, placed);
+    if (!isAvailable(placed) && isAvailable(segments[index])) await work.update(arrived);
     end = Math.max(end, endOf(segments[index]));
     reportProgress(recording, segments);
   }

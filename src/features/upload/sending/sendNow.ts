@@ -4,9 +4,8 @@ import { findRecordingOfMoment } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import type { Recording } from '../record/recording.ts';
-import { inPiecesAgain } from '../record/state.ts';
+import { goesInPieces, inPiecesAgain } from '../record/road.ts';
 import { deliverNow, type Delivery } from './deliver.ts';
-import { noRetry } from './retries.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;
 
@@ -18,7 +17,7 @@ async function sendNow(
 ): Promise<Outcome> {
   await recordings.change(localId, (recording) => ({
     ...agreed,
-    ...noRetry,
+    error: goesInPieces(recording) ? recording.error : undefined,
     ...inPiecesAgain(recording),
   }));
   const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);

@@ -35,6 +35,7 @@ export async function sendWhole(work: RecordingWork, recording: Recording): Prom
     asset,
     sentSizeBytes: file.size,
     nextRetryAt: undefined,
+    waitingSince: undefined,
     error: undefined,
   });
 }

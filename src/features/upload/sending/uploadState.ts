@@ -5,6 +5,7 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { parseMomentAsset } from '#models/moments/moment.ts';
 import type { Recording } from '../record/recording.ts';
+import { arrived } from '../record/retries.ts';
 
 const nextLookMs = 2000;
 
@@ -12,7 +13,7 @@ function finalizingChanges(upload?: RecordingUpload): Partial<Recording> {
   const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
   return {
     phase: 'FINALIZING',
-    retryRound: 0,
+    ...arrived,
     nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
     error: upload?.processingError?.message || undefined,
   };
@@ -20,7 +21,7 @@ function finalizingChanges(upload?: RecordingUpload): Partial<Recording> {
 
 function completedChanges({ asset }: RecordingUpload): Partial<Recording> {
   if (!asset) throw new Error('Completed recording has no asset');
-  return { phase: 'COMPLETED', asset: parseMomentAsset(asset) };
+  return { phase: 'COMPLETED', ...arrived, asset: parseMomentAsset(asset) };
 }
 
 /** What to note of an upload of which the service has everything. One that does not say how far it is may say so the next time. */

@@ -51,7 +51,7 @@ function noteContinued(): void {
 }
 
 /** From here on every sound counts. */
-export function beginCapture(
+export function startCapture(
   take: PreparedTake,
   { isContinued, isTranscribed }: CaptureBeginning,
 ): void {
