@@ -278,11 +278,21 @@ test('a sample year that found no room goes on where it was, and holds nothing t
 test('a question that finds no room on the disk is refused, or its answer fails', async () => {
   const client = new TestClient();
   await client.start();
-  await untilThereIsRoom(async () => {
-    const content = [{ input_text: 'Who carries the lathe?' }];
-    const events = await client.follow('/profile/chat:stream', { content });
-    return { status: /"completed"/.test(events) ? 200 : 500 };
-  });
+  const conference = '/conferences/sharing-streets';
+  const { sessions } = (await client.ask(`GET ${conference}`)).body as {
+    sessions: { sessions: { sessionId: string }[] };
+  };
+  const { sessionId } = sessions.sessions[0]!;
+  const content = [{ input_text: 'Who carries the lathe?' }];
+  const sentAgain = { message: 'What about drill bits?', idempotency: { key: 'one' } };
+  for (const [path, question] of [
+    ['/profile/chat:stream', { content }],
+    [`${conference}/sessions/${sessionId}/chat:stream`, sentAgain],
+  ] as const)
+    await untilThereIsRoom(async () => {
+      const events = await client.follow(path, question);
+      return { status: /"completed"/.test(events) ? 200 : 500 };
+    });
   await client.stop();
 });
 

@@ -9,18 +9,18 @@ import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
-import type { ChatThread } from './threads/thread.ts';
+import { type ChatThread, isAnswering } from './threads/thread.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
-import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
-import { inputOf, useTurnInputs } from './turnInputs.ts';
 import { t } from '#i18n/texts.ts';
 import { toChatInput } from './input.ts';
 import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
+const next = () => thread().next;
+const write = (text: string) => store().changeNext(thread().key, { text });
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
 /** What the service keeps of the thread. */
@@ -53,10 +53,18 @@ const loadAgain = () =>
     typeof import('./chatStore.ts')
   >;
 
+/** What a new thread holds when the page is loaded again. */
+async function foundAgain(): Promise<string> {
+  const { useChatStore: reloaded } = await loadAgain();
+  const { activeKey, findUnsent } = reloaded.getState();
+  await findUnsent(activeKey);
+  return activeThread(reloaded.getState()).next.text;
+}
+
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
   await service.script(stream, { cutAfter: 6 }, 2);
   await store().ask(question);
-  expect(thread()).toMatchObject({ chatting: false, chatError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, chatError: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
   expect(await sent(stream)).toHaveLength(3);
@@ -67,10 +75,13 @@ test('a turn that lost its connection for good is taken up again where the user 
   await service.script(stream, { status: 500 });
   await store().ask(question);
   expect(answer()).toMatchObject({ status: 'failed', pending: false });
-  expect(thread()).toMatchObject({ chatErrorRetryable: true, failedQuestion: question });
+  expect(thread()).toMatchObject({
+    chatErrorRetryable: true,
+    turn: { state: 'failed', input: { display_text: question } },
+  });
 
   await store().retryAsk();
-  expect(thread()).toMatchObject({ chatError: undefined, failedInput: undefined });
+  expect(thread()).toMatchObject({ chatError: undefined, turn: undefined });
   expect(said()).toEqual(await kept());
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
 });
@@ -127,10 +138,10 @@ test('the next question waits until the service has stopped the last answer', as
   store().cancelChat();
   await first;
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
-  expect(thread().stoppedTurn).toMatchObject({ messageId: answer().id });
+  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
 
   const next = store().continueStopped();
-  expect(thread()).toMatchObject({ chatting: true, stoppedTurn: undefined });
+  expect(thread()).toMatchObject({ turn: { state: 'running' } });
   expect(await sent(stream)).toHaveLength(1);
   await service.release();
   await next;
@@ -147,7 +158,7 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
@@ -159,7 +170,7 @@ test('the first question of a thread is not lost with the page that asked it', a
   const loading = reloaded.getState().loadThreads();
   await service.release();
   await Promise.all([first, loading]);
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   const { messages, remoteId } = activeThread(reloaded.getState());
   expect(remoteId).toBe(thread().remoteId);
   expect(messages.map(({ text }) => text)).toEqual(await kept());
@@ -211,27 +222,27 @@ test('a question that waits in the window is asked neither by somebody else nor 
 test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();
-  useDraftStore.getState().setDraft(thread(), 'And the neap');
+  write('And the neap');
   await chatSessionsApi.deleteChatSession(remoteId!);
   await store().loadThreads();
   expect(thread()).toMatchObject({ key, messages: [] });
   expect(thread().remoteId).toBeUndefined();
-  expect(draftOf(thread())).toBe('And the neap');
+  expect(next().text).toBe('And the neap');
 });
 
 test('words that wait in a new thread stay when another one with words is deleted elsewhere', async () => {
-  useDraftStore.getState().setDraft(thread(), 'For a new one');
+  write('For a new one');
   const { useChatStore: other } = await loadAgain();
   await other.getState().ask(question);
   const { remoteId } = activeThread(other.getState());
   await store().openThread(remoteId!);
-  useDraftStore.getState().setDraft(thread(), 'And the neap');
+  write('And the neap');
   await chatSessionsApi.deleteChatSession(remoteId!);
   await store().loadThreads();
   expect(thread().remoteId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
-  expect(draftOf(thread())).toBe(both);
-  expect(draftIn(createDraftStore().getState(), { key: 'after a reload' })).toBe(both);
+  expect(next().text).toBe(both);
+  expect(await foundAgain()).toBe(both);
 });
 
 test('words in a thread that was deleted while no page was open are found in a new one', async () => {
@@ -244,7 +255,7 @@ test('words in a thread that was deleted while no page was open are found in a n
   storeTokens(await service.signIn());
   await chatSessionsApi.deleteChatSession(remoteId!);
   await store().loadThreads();
-  expect(draftOf(thread())).toBe('For a new one\n\nAnd the neap');
+  expect(next().text).toBe('For a new one\n\nAnd the neap');
 });
 
 test('words and files for a project that the user no longer has are found in a personal thread', async () => {
@@ -253,18 +264,17 @@ test('words and files for a project that the user no longer has are found in a p
   await service.script(stream, { status: 404 });
   await store().ask('Who moves out?');
   const plan = new File(['plan'], 'plan.txt');
-  const { findFiles, changeInput } = useTurnInputs.getState();
-  await findFiles(thread());
-  changeInput(thread(), { attachments: [plan] });
+  await store().findUnsent(thread().key);
+  store().changeNext(thread().key, { attachments: [plan] });
   await store().leaveProject('gone');
   store().beginThread();
-  expect(draftOf(thread())).toBe('Who moves out?\n\nFrom an earlier page');
-  expect(inputOf(thread().key).attachments).toEqual([plan]);
+  expect(next().text).toBe('Who moves out?\n\nFrom an earlier page');
+  expect(next().attachments).toEqual([plan]);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
   // Whoever looks for the project once more has sent them meanwhile.
-  useDraftStore.getState().setDraft(thread(), '');
+  write('');
   await store().leaveProject('gone');
-  expect(draftOf(thread())).toBe('');
+  expect(next().text).toBe('');
 });
 
 test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
@@ -273,7 +283,7 @@ test('words for a project that was deleted while nobody looked are found in a pe
   storeTokens(await service.signIn());
   await store().loadThreads();
   await expect
-    .poll(() => threadsOfProject(store().threads).map(draftOf))
+    .poll(() => threadsOfProject(store().threads).map(({ next }) => next.text))
     .toContain('Who moves out?');
 });
 
@@ -285,10 +295,10 @@ test('first questions that failed wait for their writer after a reload, each in 
   const asked = (await sent(stream)).length;
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
-  const failed = reloaded.getState().threads.filter(({ failedInput }) => failedInput);
-  expect(failed.map(({ title, chatting }) => [title, chatting])).toEqual([
-    ['Who carries the', false],
-    ['Who moves out?', false],
+  const failed = reloaded.getState().threads.filter(({ turn }) => turn);
+  expect(failed.map(({ title, turn }) => [title, turn!.state])).toEqual([
+    ['Who carries the', 'failed'],
+    ['Who moves out?', 'failed'],
   ]);
   expect(await sent(stream)).toHaveLength(asked);
   await reloaded.getState().retryAsk();
@@ -312,14 +322,13 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(thread()).toMatchObject({
     key,
     chatError: expect.any(String),
-    failedQuestion: 'And neap?',
+    turn: { state: 'failed', input: { display_text: 'And neap?' } },
   });
   expect(said()).toEqual(['And neap?']);
-  expect(draftOf(thread())).toBe('');
-  const afterReload = () => draftIn(createDraftStore().getState(), { key: 'another' });
-  expect(afterReload()).toBe('And neap?');
+  expect(next().text).toBe('');
+  expect(await foundAgain()).toBe('And neap?');
   await store().retryAsk();
-  expect(afterReload()).toBe('');
+  expect(await foundAgain()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
@@ -337,7 +346,7 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   store().cancelChat();
   await service.release();
   await turn;
-  expect(thread()).toMatchObject({ title, failedQuestion: 'And neap?' });
+  expect(thread()).toMatchObject({ title, turn: { state: 'failed' } });
   expect(said()).toEqual(['And neap?']);
   await store().retryAsk();
   expect(said()).toEqual(await kept());
@@ -394,7 +403,7 @@ test('a question that needs a connection goes on when its writer comes back from
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
   await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
 });
 
@@ -409,9 +418,9 @@ test('a thread that begins while the list is read stays, with all that the page 
   await turn;
   await service.release();
   await reading;
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   await store().loadThreads();
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   const sameThread = ({ remoteId }: ChatThread) => remoteId === thread().remoteId;
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
@@ -549,7 +558,7 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(thread().messages).toHaveLength(2);
 
   await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
-  expect(thread()).toMatchObject({ chatting: false, proposalError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, proposalError: undefined });
   expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
@@ -559,12 +568,12 @@ test('words that are made ready while something else is asked wait in their plac
     { kind: 'thread' },
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
-  useDraftStore.getState().setDraft(thread(), question);
+  write(question);
   await service.holdProcessing();
   const sending = submit(question);
   const other = store().ask('What does the electrician do?');
   await sending;
-  expect(draftOf(thread())).toBe(question);
+  expect(next().text).toBe(question);
   await service.release();
   await other;
 });
@@ -576,30 +585,30 @@ test('a question that its file makes too long stays in its field', async () => {
     { kind: 'thread' },
     { show, report: () => () => {}, t, isShown: () => true },
   );
-  useTurnInputs.getState().changeInput(thread(), { document });
+  store().changeNext(thread().key, { document });
   const long = 'a'.repeat(2990);
-  useDraftStore.getState().setDraft(thread(), long);
+  write(long);
   await submit(long);
   expect(show).toHaveBeenCalledWith(expect.stringContaining('3000'), 'info');
-  expect(draftOf(thread())).toBe(long);
-  useDraftStore.getState().setDraft(thread(), '');
+  expect(next().text).toBe(long);
+  write('');
 });
 
 test('a file stays the only one of its kind while its thread gets an id and loses it, and replaces none that wait', async () => {
   const names = (files: File[]) => files.map(({ name }) => name);
-  const attached = () => names(inputOf(thread().key).attachments);
-  const { changeInput, findFiles } = useTurnInputs.getState();
+  const attached = () => names(next().attachments);
   await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
   await store().ask(question);
-  changeInput(thread(), { attachments: [new File(['Sand the table'], 'plan.txt')] });
-  await findFiles(thread());
+  const plan = new File(['Sand the table'], 'plan.txt');
+  store().changeNext(thread().key, { attachments: [plan] });
+  await store().findUnsent(thread().key);
   expect(attached()).toEqual(['plan.txt']);
 
   await chatSessionsApi.deleteChatSession(thread().remoteId!);
   await store().loadThreads();
   expect(thread().remoteId).toBeUndefined();
   await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
-  await findFiles(thread());
+  await store().findUnsent(thread().key);
   expect(attached()).toEqual(['wood.txt', 'plan.txt']);
   expect(names(await readDraftFiles('question new '))).toHaveLength(2);
 });
@@ -621,6 +630,7 @@ test('nothing of a thread is left when its user signs out', async () => {
   await untilItSpeaks();
   resetSession();
   await turn;
-  expect(thread()).toMatchObject({ messages: [], title: '', chatting: false });
+  expect(thread()).toMatchObject({ messages: [], title: '' });
+  expect(thread().turn).toBeUndefined();
   expect(sessionStorage.getItem('vorlane.chat.turns')).toBeNull();
 });

@@ -7,7 +7,7 @@ const listedFields = [
   'title',
   'archived',
   'updatedAt',
-  'chatting',
+  'turn',
   'chatError',
   'proposals',
 ] as const;

@@ -18,8 +18,8 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
 import { newChatThread } from '../threads/thread.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
@@ -302,7 +302,8 @@ test('a task takes neither the words nor the files of a question that is being w
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
-  expect(draftOf(shown)).toBe('Who drew this?');
+  const { threads } = useChatStore.getState();
+  expect(threads.find(({ key }) => key === shown.key)!.next.text).toBe('Who drew this?');
   expect(activeThread(useChatStore.getState()).key).not.toBe(shown.key);
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
@@ -312,7 +313,7 @@ test('a task stays in view, however soon the service has a thread for it', async
   open('/chat', true);
   await expect.element(field).toBeVisible();
   const nameAtOnce = useChatStore.subscribe(({ threads }) => {
-    const asked = threads.find(({ chatting, remoteId }) => chatting && !remoteId);
+    const asked = threads.find((thread) => isAnswering(thread) && !thread.remoteId);
     if (!asked) return;
     const named = { ...asked, remoteId: 'week' };
     useChatStore.setState({ threads: threads.map((each) => (each === asked ? named : each)) });

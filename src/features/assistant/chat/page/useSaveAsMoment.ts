@@ -29,12 +29,12 @@ export function useSaveAsMoment() {
   const navigate = useNavigate();
   const show = useToast();
   const report = useErrorToast();
-  const { key, remoteId, isEmpty, chatting } = useActiveThread();
+  const { key, remoteId, isEmpty, answering } = useActiveThread();
   const saving = useThreadActivity(({ exporting }) => key in exporting);
   const asksForContent = useChatStore((state) =>
     awaitsMomentContent(activeThread(state).proposals),
   );
-  const waits = chatting || asksForContent;
+  const waits = answering || asksForContent;
 
   function setSaving(isSaving: boolean): void {
     useThreadActivity.setState(({ exporting: { [key]: _before, ...others } }) => ({

@@ -4,9 +4,9 @@ import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import type { ChatThread } from '../threads/thread.ts';
+import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 
 const chat = useChatStore.getState;
 
@@ -14,8 +14,8 @@ const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
 /** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
-const isFresh = ({ remoteId, messages, chatting, chatError }: ChatThread): boolean =>
-  !remoteId && !chatError && (messages.length === 0 || chatting);
+const isFresh = (thread: ChatThread): boolean =>
+  !thread.remoteId && !thread.chatError && (thread.messages.length === 0 || isAnswering(thread));
 
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */

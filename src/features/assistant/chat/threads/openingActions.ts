@@ -2,11 +2,11 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
+import { noChatFailure } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
-import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
+import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
@@ -47,20 +47,21 @@ export function openingActions(
     // A question that was asked before may be asked again.
     const since = keptMessageViews(messages.slice(known.countBefore));
     const unkept = unkeptMessages(known.messages, since);
-    const isQuiet = unkept.length === 0 && !known.chatting;
+    const isQuiet = unkept.length === 0 && !isAnswering(known);
     return {
       ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
-      ...(isQuiet && { ...noChatFailure, ...noFailedTurn, ...recoverTurnState(messages) }),
+      ...(isQuiet && { ...noChatFailure, ...recoverTurnState(messages) }),
     };
   }
 
   /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
-  function resume({ key, remoteId, messages, chatting }: ChatThread): void {
+  function resume(thread: ChatThread): void {
+    const { key, remoteId, messages } = thread;
     const turn = remoteId && turnUnderWay(remoteId);
-    if (!turn || chatting) return;
+    if (!turn || isAnswering(thread)) return;
     const question = messages.findLast(
       ({ id, role, text }) =>
         role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
@@ -112,11 +113,12 @@ export function openingActions(
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
-    if (!before?.remoteId || !before.historyLoaded || before.chatting || before.failedInput) return;
-    const { remoteId } = before;
+    if (!before?.remoteId || !before.historyLoaded) return;
+    const { remoteId, turn } = before;
+    if (turn && turn.state !== 'stopped') return;
     const isUntouched = () => {
-      const { messages, chatting } = find(key) ?? {};
-      return messages === before.messages && !chatting;
+      const now = find(key);
+      return now?.messages === before.messages && now.turn === turn;
     };
     try {
       const [{ session }, proposals] = await Promise.all([

@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import type { ChatThread } from './thread.ts';
+import { type ChatThread, isAnswering } from './thread.ts';
 
 /** The thread that the chat shows. */
 export const activeThread = ({
@@ -14,8 +14,8 @@ const isKept = ({ remoteId, messages }: ChatThread): boolean =>
   remoteId !== undefined || messages.length > 0;
 
 /** Nothing has been asked in it. */
-export const isUnused = ({ remoteId, messages, chatting }: ChatThread): boolean =>
-  !remoteId && messages.length === 0 && !chatting;
+export const isUnused = (thread: ChatThread): boolean =>
+  !thread.remoteId && thread.messages.length === 0 && !isAnswering(thread);
 
 export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
   threads.filter((thread) => !thread.archived && isKept(thread));

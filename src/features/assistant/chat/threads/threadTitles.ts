@@ -1,11 +1,11 @@
 import { useChatStore } from '../chatStore.ts';
-import type { ChatThread } from './thread.ts';
+import { type ChatThread, isAnswering } from './thread.ts';
 
 /** In milliseconds. The service takes its time to find a title. */
 const lookAfter = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>
-  !thread.chatting &&
+  !isAnswering(thread) &&
   thread.remoteId !== undefined &&
   thread.chatError === undefined &&
   !thread.titleCustomized &&
@@ -36,7 +36,7 @@ export function watchThreadTitles(): () => void {
 
   const stop = useChatStore.subscribe(({ threads }, before) => {
     if (threads === before.threads) return;
-    for (const { key } of before.threads.filter(({ chatting }) => chatting)) {
+    for (const { key } of before.threads.filter(isAnswering)) {
       const thread = threads.find((each) => each.key === key);
       if (thread && hasFirstAnswer(thread)) awaitTitle(thread);
     }

@@ -1,19 +1,44 @@
 import { beforeEach, expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { resetSession } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
-import { createDraftStore, draftIn } from './drafts.ts';
+import { firstChatState } from './chatState.ts';
+import { type ChatThread, newChatThread } from './threads/thread.ts';
+import { threadsIn } from './threads/threads.ts';
 
-type Thread = Parameters<typeof draftIn>[1];
+type Place = Partial<ChatThread> & { key: string };
 
-/** The drafts as a page finds them that is loaded anew. */
+/** The threads as a page finds them that is loaded anew. */
 function loadPage() {
-  const store = createDraftStore();
+  const page = createSessionStore(firstChatState, (set, get) => {
+    const { change, changeNext, find, findUnsent, name } = threadsIn(set, get);
+    return { change, changeNext, find, findUnsent, name };
+  });
+  const { change, changeNext, findUnsent, name } = page.getState();
+  function open(place: Place): void {
+    const { threads, find } = page.getState();
+    if (find(place.key)) return;
+    page.setState({ threads: [...threads, { ...newChatThread(), ...place }] });
+    void findUnsent(place.key);
+  }
   return {
-    write: store.getState().setDraft,
-    send: store.getState().sendDraft,
-    forgetSent: store.getState().forgetSent,
-    read: (thread: Thread) => draftIn(store.getState(), thread),
+    write(place: Place, text: string) {
+      open(place);
+      changeNext(place.key, { text });
+    },
+    send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
+    /** The service has the question, and a thread for it. */
+    arrive(key: string, remoteId: string) {
+      name(key, remoteId);
+      changeNext(key, { sent: undefined });
+    },
+    /** The service has it no longer. */
+    lose: (key: string) => change(key, { remoteId: undefined }),
+    read(place: Place) {
+      open(place);
+      return page.getState().find(place.key)!.next.text;
+    },
   };
 }
 
@@ -36,7 +61,7 @@ test('an unsent text is found in its thread when the page is loaded again, and o
   expect(second.read({ key: 'f', projectId: 'p' })).toBe('In a project');
 
   second.write({ key: 'e' }, '');
-  expect(second.read({ key: 'g' })).toBe('');
+  expect(loadPage().read({ key: 'g' })).toBe('');
 });
 
 test('a tab keeps its own words when another one writes in the same place', () => {
@@ -47,47 +72,47 @@ test('a tab keeps its own words when another one writes in the same place', () =
   );
   const again = loadPage();
   expect(again.read({ key: 'b' })).toBe('Written here');
-  again.send({ key: 'b' });
-  again.forgetSent({ key: 'b', remoteId: 's1' }, 'Written here');
+  again.send('b');
+  again.arrive('b', 's1');
   expect(loadPage().read({ key: 'c' })).toBe('Written in another tab');
 });
 
 test('a question that never arrived is there again for whoever wrote it, also after their session has ended', async () => {
   const page = loadPage();
   page.write({ key: 'a' }, 'What was said?');
-  page.send({ key: 'a' });
+  page.send('a');
   expect(page.read({ key: 'a' })).toBe('');
   clearTokens();
   resetSession();
   expect(page.read({ key: 'b' })).toBe('');
   storeTokens(await service.signIn('new@example.com'));
-  expect(page.read({ key: 'b' })).toBe('');
+  expect(page.read({ key: 'c' })).toBe('');
   resetSession();
   storeTokens(await service.signIn());
   expect(page.read({ key: 'b' })).toBe('What was said?');
 
-  page.send({ key: 'b' });
-  page.forgetSent({ key: 'b', remoteId: 's1' }, 'What was said?');
+  page.send('b');
+  page.arrive('b', 's1');
   expect(loadPage().read({ key: 'c' })).toBe('');
-});
-
-test('a text that is written on when its thread gets an id leaves nothing in the next new thread', () => {
-  const first = loadPage();
-  first.write({ key: 'a' }, 'And an');
-  first.write({ key: 'a', remoteId: 's1' }, 'And another thing');
-  const second = loadPage();
-  expect(second.read({ key: 'b' })).toBe('');
-  expect(second.read({ key: 's1', remoteId: 's1' })).toBe('And another thing');
-  resetSession();
 });
 
 test('what is written while a new thread is answered stays with that thread', () => {
   const page = loadPage();
   page.write({ key: 'a' }, 'What is open?');
-  page.send({ key: 'a' });
+  page.send('a');
   page.write({ key: 'a' }, 'And who');
-  page.forgetSent({ key: 'a', remoteId: 's1' }, 'What is open?');
+  page.arrive('a', 's1');
+  page.write({ key: 'a' }, 'And who does it?');
   const again = loadPage();
-  expect(again.read({ key: 's1', remoteId: 's1' })).toBe('And who');
+  expect(again.read({ key: 's1', remoteId: 's1' })).toBe('And who does it?');
   expect(again.read({ key: 'b' })).toBe('');
+});
+
+test('words that nobody has found yet stay beside those that come to their place', () => {
+  loadPage().write({ key: 'a' }, 'Birch or oak?');
+  const page = loadPage();
+  page.write({ key: 's1', remoteId: 's1' }, 'And the neap');
+  // Its thread was deleted elsewhere.
+  page.lose('s1');
+  expect(loadPage().read({ key: 'b' })).toBe('Birch or oak?\n\nAnd the neap');
 });
