@@ -1,6 +1,7 @@
 import { parseArgs } from 'node:util';
 import { isDamage } from './core/database.ts';
-import { FolderInUse } from './core/folderLock.ts';
+import { FolderOfNewerVersion } from './core/folderFormat.ts';
+import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
@@ -19,7 +20,8 @@ const {
 
 const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure instanceof FolderInUse) console.error(failure.message);
+    if (failure instanceof FolderInUse || failure instanceof FolderOfNewerVersion)
+      console.error(failure.message);
     else if (isDamage(failure))
       console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
     else if (failure.syscall !== 'listen') throw failure;

@@ -10,6 +10,7 @@ import { projectApi } from './api.ts';
 import { fileRecordings } from './fileRecordings.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
+import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 
@@ -78,6 +79,7 @@ test('a recording that loses its page before it has a moment stays in its projec
   const recordingKey = randomUuid();
   record({ recordingKey });
 
+  stop();
   resetSession();
   storeTokens(await service.signIn());
   start();
@@ -88,6 +90,30 @@ test('a recording that loses its page before it has a moment stays in its projec
   const about = { title: 'Late', occurredAt, idempotencyKey: recordingKey };
   const momentId = await createRecordedMoment(about);
   await expect.poll(() => linked(library)).toContain(momentId);
+});
+
+test('a recording that was taken out of its project stays out when another page goes on with it', async () => {
+  const saveFor = async (recordingKey: string) => {
+    useWorkspaceMeetingStore.setState({ projectIntent: library });
+    record({ recordingKey });
+    const about = { title: 'Late', occurredAt: '2026-03-05T10:00:00Z' };
+    const momentId = await createRecordedMoment({ ...about, idempotencyKey: recordingKey });
+    await expect.poll(() => linked(library)).toContain(momentId);
+    return momentId;
+  };
+  start();
+  const recordingKey = randomUuid();
+  const activeMomentId = await saveFor(recordingKey);
+  await projectRecordingsApi.takeFromProject(library, [activeMomentId]);
+
+  stop();
+  resetSession();
+  storeTokens(await service.signIn());
+  start();
+  record({ recordingKey, activeMomentId });
+  // When the next one is there, this one has had its turn.
+  await saveFor(randomUuid());
+  expect(await linked(library)).not.toContain(activeMomentId);
 });
 
 test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {
