@@ -115,7 +115,9 @@ test('a recording that was started in a project is filed there when the network 
   const recorder = new RecordingUser(page);
   await recorder.beHeard();
   await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
-  await page.goto('/');
+  // The next recording here is the user's own.
+  await expect(page).toHaveURL((address) => address.search === '');
+  await page.reload();
   await page.getByRole('button', { name: 'Continue recording' }).click();
   await recorder.reach(5);
   await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();

@@ -83,13 +83,16 @@ test('a code is sent once a minute, and a new one brings no new tries', async ()
   vi.useRealTimers();
 });
 
-test('whoever a new password signs out does not come back with the code of before', async () => {
+test.each([
+  ['their user has signed out', 'POST /auth/logout'],
+  ['a new password signed them out', 'POST /auth/password/change'],
+])('the code of before lets nobody in once %s', async (_, signOut) => {
   const email = 'admin@example.com';
   const post = (path: string, body: object) =>
     send(
       'POST',
       `/api/v1/auth${path}`,
-      { ...asJson, Cookie: 'visitor=thief' },
+      { ...asJson, Cookie: `visitor=${'f'.repeat(32)}` },
       JSON.stringify(body),
     );
   await post('/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_LOGIN' });
@@ -97,9 +100,9 @@ test('whoever a new password signs out does not come back with the code of befor
   const { code, verificationId: verification_id } = sent.at(-1)!;
   const signIn = () => post('/email/code-login', { email, code, verification_id });
   expect([await signIn(), await signIn()]).toEqual([200, 200]);
-  const { accessToken } = await client.signIn(email);
+  const { accessToken, refreshToken: refresh_token } = await client.signIn(email);
   const passwords = { current_password: 'sample-pass-1', new_password: 'sample-pass-2' };
-  await ask('POST /auth/password/change', passwords, accessToken);
+  await ask(signOut, { ...passwords, refresh_token }, accessToken);
   expect(await signIn()).toBe(400);
 });
 

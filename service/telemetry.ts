@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import type { EventContext } from '#schema/common/v1/event_pb.ts';
-import { toJson } from '#schema/runtime.ts';
 import {
   RecordUserBehaviorBatchRequestSchema,
   RecordUserBehaviorBatchResponseSchema,
@@ -23,22 +22,16 @@ interface StoredEvent {
   uid: number;
   id: string;
   acceptedAt: string;
-  event: object;
 }
 
-/** Stores an event once, however often it is sent, and gives the receipt for it. */
-export function acceptEvent(
-  state: State,
-  uid: number,
-  context: EventContext | undefined,
-  event: object,
-) {
+/** Accepts an event once, however often it is sent, and gives the receipt for it. Nobody reads here what it tells. */
+export function acceptEvent(state: State, uid: number, context: EventContext | undefined) {
   const { eventId = '' } = context ?? {};
   if (!eventId) throw new HttpError(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
   const events = state.table<StoredEvent>('behavior_event');
   const earlier = events.get(eventId);
   const acceptedAt = new Date().toISOString();
-  const stored = earlier ?? events.put(eventId, { uid, id: randomUUID(), acceptedAt, event });
+  const stored = earlier ?? events.put(eventId, { uid, id: randomUUID(), acceptedAt });
   return {
     eventId,
     behaviorEventId: stored.id,
@@ -50,7 +43,7 @@ export function acceptEvent(
 /** What clients report about their own work. */
 export const telemetry: Controller = ({ state }) => {
   const accept = (uid: number, event: RecordUserBehaviorRequest) =>
-    acceptEvent(state, uid, event.context, toJson(RecordUserBehaviorRequestSchema, event));
+    acceptEvent(state, uid, event.context);
 
   function record(call: ApiRequest) {
     const receipt = accept(call.uid, read(RecordUserBehaviorRequestSchema, call));

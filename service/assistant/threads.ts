@@ -4,6 +4,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { ProfileChatArtifact } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
 import {
   GetProfileChatSessionMessagesRequestSchema,
   GetProfileChatSessionMessagesResponseSchema,
@@ -34,7 +35,10 @@ import { cursorPage, longPage } from '../core/pagination.ts';
 import { PermanentlyNotFound } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
-import { findArtifact } from './artifacts.ts';
+import type { Store } from '../store.ts';
+import { releaseFile } from '../upload/storedFile.ts';
+import { deleteArtifact, findArtifact } from './artifacts.ts';
+import { plansOf, silence, writtenIn } from './plans.ts';
 import { proposalsOf } from './proposals.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
@@ -53,13 +57,14 @@ interface NewThread {
   projectId?: string;
 }
 
+export const threadNotFound = () =>
+  new PermanentlyNotFound('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
+
 /** The thread with this id; without one, a new thread. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
   const collection = threadsOf(state);
   const known = wanted.sessionId ? collection.find(uid, wanted.sessionId)?.session : undefined;
-  if (wanted.sessionId && !known) {
-    throw new PermanentlyNotFound('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
-  }
+  if (wanted.sessionId && !known) throw threadNotFound();
   if (!isAtHand(state, uid, known ?? wanted)) throw projectNotFound();
   if (known) return known;
   const now = timestampNow();
@@ -91,15 +96,46 @@ export function addMessage(
   collection.put(uid, sessionId, { ...thread, session, messages });
 }
 
-function deleteThread(state: State, uid: number, sessionId: string) {
+/** Deletes those of the documents to which no thread leads any more. */
+export function deleteDocuments(
+  state: State,
+  uid: number,
+  documents: Pick<ProfileChatArtifact, 'artifactId'>[],
+) {
+  if (documents.length === 0) return;
+  const messages = threadsOf(state)
+    .of(uid)
+    .flatMap((thread) => thread.messages);
+  for (const { artifactId: id } of documents) {
+    const isNamed = messages.some(
+      ({ content, artifacts }) =>
+        content.includes(id) || artifacts.some(({ artifactId }) => artifactId === id),
+    );
+    if (!isNamed) deleteArtifact(state, uid, id);
+  }
+}
+
+/** Deletes a thread with all that was said in it, and the files and documents that only it had. */
+function deleteThread(store: Store, uid: number, sessionId: string) {
+  const { state } = store;
+  const { messages = [] } = threadsOf(state).find(uid, sessionId) ?? {};
   threadsOf(state).delete(uid, sessionId);
   proposalsOf(state).delete(uid, sessionId);
+  for (const { part } of messages.flatMap(({ inputContent }) => inputContent))
+    if (part.case === 'inputFile' || part.case === 'inputImage')
+      releaseFile(store, uid, part.value.assetId);
+  const plans = plansOf(state)
+    .with('sessionId', sessionId)
+    .filter(([, plan]) => plan.uid === uid);
+  for (const [id, plan] of plans) silence(state, id, plan);
+  const written = plans.flatMap(([, plan]) => writtenIn(plan));
+  deleteDocuments(state, uid, [...written, ...messages.flatMap(({ artifacts }) => artifacts)]);
 }
 
 /** A project takes the threads of all its members with it. */
-export function deleteThreadsOf(state: State, { projectId }: Project) {
-  for (const { uid, item } of threadsOf(state).with({ session: { projectId } }))
-    deleteThread(state, uid, item.session!.sessionId);
+export function deleteThreadsOf(store: Store, { projectId }: Project) {
+  for (const { uid, item } of threadsOf(store.state).with({ session: { projectId } }))
+    deleteThread(store, uid, item.session!.sessionId);
 }
 
 export const threads: Controller = (context) => {
@@ -159,7 +195,7 @@ export const threads: Controller = (context) => {
   }
 
   function remove({ uid, params }: ApiRequest) {
-    deleteThread(state, uid, params.id!);
+    deleteThread(context, uid, params.id!);
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 

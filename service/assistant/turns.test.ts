@@ -115,6 +115,24 @@ test('an answer that its reader stopped goes on where it was', async () => {
   expect(rest.at(-1)!.completed!.answer).toBe(wordsOf(rest));
 });
 
+test('an answer that is being told when its thread is deleted brings nothing of it back', async () => {
+  await ask('POST /__local/hold-processing', {});
+  const turn = { idempotency: { key: 'deleted' } };
+  const cut = chat('When are the tides highest?', turn);
+  await isUnderWay();
+  const { sessions } = (await ask('GET /profile/chat/sessions')).body;
+  const [{ sessionId }] = sessions as [{ sessionId: string }];
+  await ask(`DELETE /profile/chat/sessions/${sessionId}`);
+  await ask('POST /__local/release', {});
+  expect((await cut).at(-1)).toMatchObject({
+    failed: { error: { code: 'CHAT_SESSION_NOT_FOUND' } },
+  });
+  expect(await client.follow('/profile/chat:stream', turn)).toContain('CHAT_SESSION_NOT_FOUND');
+  expect((await ask('GET /profile/chat/sessions')).body.sessions).not.toContainEqual(
+    expect.objectContaining({ sessionId }),
+  );
+});
+
 test('what is approved happens, once, and what is discarded never', async () => {
   const reminder = await propose('Remind me to call Agnes tomorrow at 10');
   expect(reminder.proposal).toMatchObject({

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { JsonValue, MessageInitShape } from '@bufbuild/protobuf';
-import { create, fromJson, toJson } from '#schema/runtime.ts';
+import { create, toJson } from '#schema/runtime.ts';
 import {
   ProfileChatMessageRole,
   type ProfileChatMessageSchema,
@@ -32,24 +32,12 @@ import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
+import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
 import { createResolver } from './resolveProposal.ts';
-import { openThread, addMessage, threadsOf } from './threads.ts';
-
-/** All that happens in a turn. It is written down before it is told, so that it goes on after a restart. */
-interface Plan {
-  uid: number;
-  sessionId: string;
-  /** The last one holds the whole answer. */
-  events: JsonValue[];
-  ended?: boolean;
-  /** What was left when the user stopped it. */
-  untold?: JsonValue[];
-}
+import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
 
 /** How the client asks for that, in each of its languages. */
 const restAsked = /^(?:continue|continúa|続けて|계속해 줘|继续)$/i;
-
-const toEvent = (json: JsonValue) => fromJson(ProfileChatEventSchema, json).event;
 
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
@@ -87,7 +75,8 @@ const answerMark = 'answer-';
 /** Questions to the assistant, its answers, and the user's word on what it proposes. */
 export const turns: Controller = (context) => {
   const { state } = context;
-  const plans = state.table<Plan>('chat_turn');
+  const plans = plansOf(state);
+  const isDeleted = ({ uid, sessionId }: Plan) => !threadsOf(state).find(uid, sessionId);
   /** By user and idempotency key, as the plans. */
   const known = new Map<string, Turn>();
   const settle = createResolver(context);
@@ -100,13 +89,20 @@ export const turns: Controller = (context) => {
     const calls = new Map<string, ProfileChatToolCall>();
     let answer = '';
     for (const event of planned.slice(0, -1)) {
-      if (turn.stopped) break;
+      if (turn.stopped || isDeleted(plan)) break;
       if (event.case === 'delta') answer += event.value.text;
       if (event.case === 'toolCall') calls.set(event.value.callId, event.value);
       if (event.case === 'proposal') putProposal(state, uid, sessionId, event.value);
       turn.tell(event);
       if (pause > 0) await wait(pause);
       if (event.case === 'delta') await Promise.race([context.processingHeld, turn.stopping]);
+    }
+    if (isDeleted(plan)) {
+      silence(state, id, plan);
+      // What was approved meanwhile is settled after its thread has gone.
+      proposalsOf(state).delete(uid, sessionId);
+      deleteDocuments(state, uid, writtenIn(plan));
+      throw threadNotFound();
     }
     const whole = planned.at(-1)!.value as ProfileChatCompletion;
     const toolCalls = [...calls.values()];
@@ -179,6 +175,7 @@ export const turns: Controller = (context) => {
     const key = idempotency?.key || randomUUID();
     const id = `${uid} ${key}`;
     const earlier = plans.get(id);
+    if (earlier && isDeleted(earlier)) throw threadNotFound();
     const turn = known.get(id) ?? (earlier && recall(id, earlier));
     if (turn) return turn.follow(afterSequence);
     if (afterSequence > 0) {

@@ -180,6 +180,9 @@ test('each user and each guest has a conversation of their own, and a question s
   expect(await messagesOf({ ...headers, authorization })).toHaveLength(2);
   expect(await messagesOf({ authorization })).toHaveLength(2);
   expect(await messagesOf(headers)).toHaveLength(0);
+  // A cookie that the service never gave out names nobody, least of all a user.
+  const { body: account } = await client.ask('GET /users/me');
+  expect(await messagesOf({ cookie: `visitor=${String(account.id)}` })).toEqual([]);
   const other = await fetch(`${chat}/history`);
   const next = { ...headers, cookie: other.headers.get('set-cookie')! };
   const late = await fetch(`${chat}:stream`, { ...question, headers: next });

@@ -1,6 +1,6 @@
 import { readAccessToken } from './accessToken.ts';
 import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './routeTypes.ts';
-import { HttpError } from './httpError.ts';
+import { HttpError, PermanentlyNotFound } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
@@ -27,9 +27,21 @@ export function identify(
 /** Below the address, so that all answers about something can be found. */
 const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${request}`;
 
-/** Forgets what was answered about what stood at the address. */
+/**
+ * Forgets what was answered about what stood at the address, and in which answers else it is named. Their keys stay: what
+ * is deleted is not made anew by who repeats a request.
+ */
 export function forgetAnswers(state: State, uid: number, path: string) {
-  state.table('answers').deleteUnder(answerId(uid, path));
+  const answers = state.table<StoredAnswer>('answers');
+  answers.deleteUnder(answerId(uid, path));
+  answers.deleteUnder(`${uid} ${path}:`);
+  const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
+  // Others have the same number.
+  const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
+  for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
+    const { reply, ...about } = answers.get(key)!;
+    if (JSON.stringify(reply?.body ?? '').includes(`"${id}"`)) answers.put(key, about);
+  }
 }
 
 /** The key under which a caller repeats the same request, wherever it stands. */
@@ -48,7 +60,7 @@ interface StoredAnswer {
   uid: number;
   /** Digest of the request. */
   body: string;
-  /** Absent where the answer can be read again. */
+  /** Absent where the answer can be read again, or tells of what is deleted. */
   reply?: Reply;
 }
 
@@ -103,7 +115,15 @@ export class Api {
     const [, , caller, answer] = route.entry;
     const known = this.#known(call, caller, route.params);
     const key = known.uid && idempotencyKey(call);
-    return key ? this.#once(String(key), known, route.entry) : answer(known);
+    return key ? this.#once(String(key), known, route.entry) : this.#carryOut(answer, known);
+  }
+
+  /** What is deleted stays so, and no earlier answer tells of it. */
+  async #carryOut(answer: Route[3], call: ApiRequest) {
+    if (call.method !== 'DELETE') return answer(call);
+    const reply = await this.state.forGood(() => answer(call));
+    this.state.forGood(() => forgetAnswers(this.state, call.uid, call.path));
+    return reply;
   }
 
   /** The same key gets the same answer; what was refused may be tried again. */
@@ -115,8 +135,12 @@ export class Api {
     if (earlier && earlier.body !== body) {
       throw new HttpError(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
-    if (earlier) return asReplayed((await earlier.reply) ?? readAgain!(call));
-    const reply = Promise.resolve(answer(call));
+    if (earlier) {
+      const told = (await earlier.reply) ?? readAgain?.(call);
+      if (told) return asReplayed(told);
+      throw new PermanentlyNotFound('RESOURCE_DELETED', 'What the request has made is deleted');
+    }
+    const reply = this.#carryOut(answer, call);
     this.#unwritten.set(id, { body, reply });
     try {
       const { isSecret } = await reply;

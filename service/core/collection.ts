@@ -47,6 +47,13 @@ export class Collection<Type extends DescMessage> {
     return place ? this.#items.with(...place).map(([, found]) => found) : [];
   }
 
+  /** Those of the user's in which the id of something else stands. */
+  naming(uid: number, id: string) {
+    return this.of(uid).filter((item) =>
+      JSON.stringify(toJson(this.type, item)).includes(`"${id}"`),
+    );
+  }
+
   /** The ids of what belongs to the user, the oldest first. */
   ids(uid: number) {
     return this.#items.ids(uid);

@@ -103,7 +103,7 @@ export class OneTimeCodes {
     return outcome;
   }
 
-  /** Whoever is signed out everywhere does not come back by saying the same again. */
+  /** Whoever is signed out does not come back by saying the same again. */
   forgetOutcomes(uid: number) {
     for (const [request, outcome] of this.#outcomes)
       if (outcome === uid) this.#outcomes.delete(request);

@@ -5,9 +5,10 @@ import { HttpError } from './httpError.ts';
 
 const daysKept = 90;
 
-/** The visitor whom the site's cookie names. A new one gets a cookie with the answer. */
+/** The visitor whom the site's cookie names, if the service gave it out. A new one gets a cookie with the answer. */
 function visitorOf(request: IncomingMessage, response?: ServerResponse): string {
-  const [, known] = /(?:^|;\s*)visitor=(\w+)/.exec(request.headers.cookie ?? '') ?? [];
+  const [, known] =
+    /(?:^|;\s*)visitor=([\da-f]{32})(?:;|$)/.exec(request.headers.cookie ?? '') ?? [];
   if (known) return known;
   const visitor = randomBytes(16).toString('hex');
   const about = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;

@@ -19,6 +19,7 @@ type Purpose =
   | 'invitation'
   | 'recording device'
   | 'referral'
+  | 'suggestion'
   | 'request';
 
 /** Earlier versions had one key for everything. What they signed for these is still in use. */

@@ -19,7 +19,7 @@ import {
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { HttpError } from '../core/httpError.ts';
+import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
@@ -35,6 +35,7 @@ import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { documentKeys, isEditedSince } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
+import { deleteFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
@@ -50,11 +51,16 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
 /** What the user recorded, wrote down or imported. */
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
+  /** Devices that keep the sound of a moment delete it once they hear that their user has. */
+  const deleted = state.table<{ uid: number }>('deleted_moment');
 
-  /** The members of a source without the kind of the message in which they came. Its file must be there. */
+  /**
+   * The members of a source without the kind of the message in which they came. Its file must be there, and is named by
+   * its key: a lasting address would let whoever once read the moment open it for good.
+   */
   function asMember(uid: number, source: CreateMomentSource) {
-    if (source.assetId) collections.assets.get(uid, source.assetId);
-    return { ...source, $typeName: undefined };
+    const { uri } = source.assetId ? collections.assets.get(uid, source.assetId) : source;
+    return { ...source, $typeName: undefined, uri };
   }
 
   /** The place in the knowledge base with the name of its folder. */
@@ -179,8 +185,7 @@ export const moments: Controller = (context) => {
     forgetFilmed(context, uid, id);
     for (const { assetId } of sources) {
       const asset = collections.assets.find(uid, assetId);
-      if (asset) objects.delete(asset.uri);
-      collections.assets.delete(uid, assetId);
+      if (asset) deleteFile(context, uid, asset);
     }
     forgetRecording(context, uid, id);
     objects.deleteFolder(`${uid}/exports/${id}/`);
@@ -206,15 +211,23 @@ export const moments: Controller = (context) => {
     state.forGood(() => {
       forget(uid, detail);
       search.forget(uid, detail.moment!.id);
+      deleted.put(detail.moment!.id, { uid });
     });
     return reply(DeleteMomentResponseSchema);
+  }
+
+  function get(call: ApiRequest) {
+    const reader = asReader(context, call);
+    if (deleted.get(reader.params.id!)?.uid === reader.uid)
+      throw new PermanentlyNotFound('MOMENT_DELETED', 'The user has deleted the moment');
+    return readMoment(context, reader);
   }
 
   return {
     calls: [
       ['GET', '/moments', 'user', list],
       ['POST', '/moments', 'user', add, readAdded],
-      ['GET', '/moments/{id}', 'user', (call) => readMoment(context, asReader(context, call))],
+      ['GET', '/moments/{id}', 'user', get],
       ['PATCH', '/moments/{id}', 'user', change, readChanged],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],

@@ -20,9 +20,21 @@ const known = new Map(
 );
 
 const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
+
+/** Between others a character belongs to another word: 夫 to 大丈夫, 책 to 정책. Korean words end in a particle. */
+function alone(word: string): string {
+  if (word.length > 1) return word;
+  return /\p{Script=Hangul}/u.test(word)
+    ? `(?<!\\p{L})${word}(?=[은는이가을를의에도로과와만]|\\P{L}|$)`
+    : `(?<!\\p{Script=Han})${word}(?!\\p{Script=Han})`;
+}
+
 /** Words of languages that write them together. */
 const otherWord = new RegExp(
-  [...known.keys()].filter((word) => !/^\p{Script=Latin}/u.test(word)).join('|'),
+  [...known.keys()]
+    .filter((word) => !/^\p{Script=Latin}/u.test(word))
+    .map(alone)
+    .join('|'),
   'gu',
 );
 

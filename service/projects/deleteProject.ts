@@ -18,7 +18,7 @@ export function closeProject(store: Store, open: OpenProject) {
   projectsOf(state).delete(owner, projectId);
   forgetDevices(store, open);
   unlinkAll(state, open);
-  deleteThreadsOf(state, project);
+  deleteThreadsOf(store, project);
   for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
 }
 

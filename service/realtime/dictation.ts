@@ -1,6 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { WebSocket } from 'ws';
-import { toJson } from '#schema/runtime.ts';
 import {
   DictationCapabilitiesSchema,
   DictationScene,
@@ -38,9 +37,8 @@ export const dictation: Controller = ({ state }) => {
     });
 
   function takeFeedback(call: ApiRequest) {
-    const feedback = read(DictationFeedbackSchema, call);
-    const event = toJson(DictationFeedbackSchema, feedback);
-    const receipt = acceptEvent(state, call.uid, feedback.eventContext, event);
+    const { eventContext } = read(DictationFeedbackSchema, call);
+    const receipt = acceptEvent(state, call.uid, eventContext);
     return reply(SubmitDictationFeedbackResponseSchema, { receipt });
   }
 

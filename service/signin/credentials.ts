@@ -140,7 +140,9 @@ export const credentials: Controller = (context) => {
   }
 
   function logout({ body }: ApiRequest) {
-    sessions.end(String(body.refresh_token));
+    const uid = sessions.end(String(body.refresh_token));
+    // Whoever uses the browser next may know the code.
+    if (uid !== undefined) codes.forgetOutcomes(uid);
     return { body: {} };
   }
 

@@ -75,8 +75,12 @@ export class Sessions {
     throw new HttpError(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
   }
 
+  /** Whose it was, if it had not ended before. */
   end(refreshToken: string) {
-    this.#sessions.delete(refreshToken.split('.')[0]!);
+    const id = refreshToken.split('.')[0]!;
+    const session = this.#sessions.get(id);
+    this.#sessions.delete(id);
+    return session?.uid;
   }
 
   endAll(uid: number) {

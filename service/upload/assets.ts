@@ -15,20 +15,7 @@ import { asReader, momentOfAsset } from '../projects/moments.ts';
 import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
-import { createAsset, withAddress } from './storedFile.ts';
-
-interface Upload {
-  uid: number;
-  /** Where the object store keeps the file. */
-  key: string;
-  filename: string;
-  sourceType: string;
-  sha256: string;
-  durationSec: number;
-  expiresAt: string;
-  /** Set once the upload is complete. */
-  assetId?: string;
-}
+import { createAsset, releaseFile, uploadsOf, withAddress } from './storedFile.ts';
 
 const sourceTypes: Record<string, SourceType> = {
   audio: SourceType.AUDIO,
@@ -40,7 +27,9 @@ const sourceTypes: Record<string, SourceType> = {
 /** Files on their way into the object store, and those that arrived. */
 export const assets: Controller = (context) => {
   const { collections, objects } = context;
-  const uploads = context.state.table<Upload>('moment_asset_upload');
+  const uploads = uploadsOf(context);
+  // What is still on its way when its user gives it up has nowhere to go.
+  objects.grants.set('upload', (id) => uploads.get(id) !== undefined);
 
   function initiate(call: ApiRequest) {
     const file = read(InitiateMomentAssetUploadRequestSchema, call);
@@ -49,7 +38,9 @@ export const assets: Controller = (context) => {
     }
     const uploadId = randomUUID();
     const key = `${call.uid}/assets/${uploadId}`;
-    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes);
+    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes, {
+      grant: `upload ${uploadId}`,
+    });
     const { filename, sourceType, sha256, durationSec } = file;
     const about = { filename, sourceType, sha256, durationSec };
     const expiresAt = timestampDate(form.expiresAt).toISOString();
@@ -88,7 +79,9 @@ export const assets: Controller = (context) => {
         )
       : stored;
     const about = { filename, sourceType, ...heard };
-    const { assetId = '' } = uploads.get(id)!;
+    const current = uploads.get(id);
+    if (!current) throw notStored(id, 'aborted');
+    const { assetId = '' } = current;
     const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, about);
     uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
@@ -106,7 +99,10 @@ export const assets: Controller = (context) => {
 
   function abort({ uid, params }: ApiRequest) {
     const upload = uploads.get(params.upload!);
-    if (upload?.uid === uid && !upload.assetId) {
+    if (upload?.uid !== uid) return { body: {} };
+    // What has arrived whole may be in a moment by now.
+    if (upload.assetId) releaseFile(context, uid, upload.assetId);
+    else {
       objects.delete(upload.key);
       uploads.delete(params.upload!);
     }

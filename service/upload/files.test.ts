@@ -64,3 +64,15 @@ test.concurrent.for([
   expect(moment).not.toHaveProperty('recording');
   expect(moment).not.toHaveProperty('transcript');
 });
+
+test('the picture of a note has no address that outlasts the right to read it', async () => {
+  const picture = { filename: 'key.png', mime_type: 'image/png', source_type: 'image' };
+  const asset_id = await client.store(Buffer.from('a picture'), picture);
+  const uri = '/objects/1/assets/key?Expires=253402300799&Signature=lasting';
+  const sources = [{ type: 'SOURCE_TYPE_IMAGE', asset_id, uri }];
+  const { body } = await client.ask('POST /moments', { title: 'Keys', sources });
+  const { id } = body.moment as { id: string };
+  const note = JSON.stringify((await client.ask(`GET /moments/${id}`)).body);
+  expect(note).toContain(`"assetId":"${asset_id}"`);
+  expect(note).not.toContain('Signature');
+});

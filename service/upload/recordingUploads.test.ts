@@ -40,15 +40,39 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   };
   expect(await send(2, 'world')).toBe(200);
   expect(await send(1, 'Hello ', 'Hallo ')).toBe(400);
-  const about = { parts: [{ part_number: 1 }, { part_number: 2 }], size_bytes: 11 };
-  const complete = () => ask(`POST ${upload}/multipart:complete`, about);
+  const all = { parts: [{ part_number: 1 }, { part_number: 2 }], size_bytes: 11 };
+  const complete = () => ask(`POST ${upload}/multipart:complete`, all);
   expect((await complete()).status).toBe(409);
   expect(await send(1, 'Hello ')).toBe(200);
   const [{ body }, again] = [await complete(), await complete()];
   expect(String(await contentOf(body))).toBe('Hello world');
   // A client that lost the answer asks once more.
   expect(again.body).toEqual(body);
-  expect((await ask(`POST ${upload}:abort`, {})).body.code).toBe('RECORDING_UPLOAD_INVALID_STATE');
+
+  const { asset } = body.recordingUpload as { asset: { id: string } };
+  const about = { title: 'Hello', sources: [{ type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id }] };
+  const { moment } = (await ask('POST /moments', about)).body as { moment: { id: string } };
+  const abort = async () => (await ask(`POST ${upload}:abort`, {})).status;
+  // A moment keeps its sound.
+  expect(await abort()).toBe(409);
+  expect(String(await contentOf(body))).toBe('Hello world');
+  await ask(`DELETE /moments/${moment.id}`);
+});
+
+test('a file that arrives after its user has given it up is not kept', async () => {
+  const about = { source_type: 'audio', mime_type: 'audio/wav', size_bytes: 5 };
+  const { body } = await ask('POST /moment-assets/uploads:initiate', about);
+  const ticket = body as unknown as Ticket & { uploadId: string };
+  await ask(`POST /moment-assets/uploads/${ticket.uploadId}:abort`, {});
+  expect(await post(ticket, Buffer.from('Hello'))).toBe(403);
+});
+
+test('a recording that is not wanted any more is gone, though it has arrived whole', async () => {
+  const sent = await sendSegments(await begin(), [Buffer.from('Hello')]);
+  const { recordingUploadId: id } = sent.recordingUpload as { recordingUploadId: string };
+  expect((await ask(`POST /recording-uploads/${id}:abort`, {})).status).toBe(200);
+  const { asset } = sent.recordingUpload as { asset: { id: string } };
+  expect((await ask(`GET /moment-assets/${asset.id}/download-url`)).status).toBe(404);
 });
 
 /** Sends a recording in segments, each of which is a file of its own. */

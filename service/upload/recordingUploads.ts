@@ -18,8 +18,8 @@ export const recordingUploads: Controller = (context) => {
     return reply(CreateRecordingUploadResponseSchema, { recordingUpload });
   }
 
-  function abort(call: ApiRequest) {
-    uploads.abort(call);
+  async function abort(call: ApiRequest) {
+    await uploads.abort(call);
     return { body: {} };
   }
 

@@ -7,6 +7,7 @@ import {
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
+import { momentOfAsset } from '../projects/moments.ts';
 import type { Store } from '../store.ts';
 
 /** Files what the object store holds at that key as a file that moments can have. */
@@ -26,6 +27,39 @@ export function createAsset(
     sizeBytes: BigInt(stored.size),
   });
   return collections.assets.put(uid, asset.id, asset);
+}
+
+/** A file on its way into the object store, or one that has arrived there. */
+export interface Upload {
+  uid: number;
+  /** Where the object store keeps the file. */
+  key: string;
+  filename: string;
+  sourceType: string;
+  sha256: string;
+  durationSec: number;
+  expiresAt: string;
+  /** Set once the upload is complete. */
+  assetId?: string;
+}
+
+export const uploadsOf = ({ state }: Pick<Store, 'state'>) =>
+  state.table<Upload>('moment_asset_upload');
+
+/** Deletes a file with all that is known of it. */
+export function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) {
+  store.objects.delete(uri);
+  store.collections.assets.delete(uid, id);
+  // An upload bears the name of its object.
+  uploadsOf(store).delete(uri.replace(/^.*\//, ''));
+}
+
+/** The same for a file that is wanted no longer, unless a moment holds it. Whether it is gone. */
+export function releaseFile(store: Store, uid: number, assetId: bigint | string) {
+  const asset = store.collections.assets.find(uid, assetId);
+  if (asset && momentOfAsset(store, String(assetId))) return false;
+  if (asset) store.state.forGood(() => deleteFile(store, uid, asset));
+  return true;
 }
 
 /** A stored file with an address at which it can be read for a while. */

@@ -15,7 +15,7 @@ import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { heardSeconds } from './heardPackets.ts';
 import { probeAudio } from './probeAudio.ts';
-import { createAsset } from './storedFile.ts';
+import { createAsset, releaseFile } from './storedFile.ts';
 
 /** Lengths are told in whole seconds, and each device measures them in its own way. */
 const toleratedSeconds = 2;
@@ -67,10 +67,14 @@ export class Uploads {
     throw new HttpError(409, 'RECORDING_UPLOAD_INVALID_STATE', 'The upload has ended');
   }
 
-  abort(call: ApiRequest) {
-    const upload = this.getOpen(call);
-    this.#collection.put(call.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
-    this.store.objects.deleteFolder(piecesOf(call.uid, upload.recordingUploadId));
+  /** What has arrived whole goes, too, unless a moment holds it by now. */
+  async abort(call: ApiRequest) {
+    await this.#finishing.get(call.params.id!)?.catch(() => undefined);
+    const { asset, ...upload } = this.get(call);
+    if (!asset || !releaseFile(this.store, call.uid, asset.id)) this.getOpen(call);
+    const { recordingUploadId: id } = upload;
+    this.#collection.put(call.uid, id, { ...upload, status: Status.ABORTED });
+    this.store.objects.deleteFolder(piecesOf(call.uid, id));
   }
 
   /** Makes one file of the pieces, which ends the upload. Who asks again is told the same. */

@@ -14,11 +14,14 @@ import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/r
 import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { forgetAnswers } from '../core/api.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import { enrol, reconcileHistory, withSamples } from './createVoiceprint.ts';
+import { correctionsOf } from './corrections.ts';
+import { enrollmentFlowsOf } from './enrollment.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 /** Changes of voiceprints. Each is made at once, but a client that waits for it learns so when it asks again. */
@@ -64,10 +67,27 @@ export const changes: Controller = (context) => {
     return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
   }
 
+  /** Takes a voice away, with the name that it had wherever it was made or changed. */
+  function forget(uid: number, id: string) {
+    voiceprints.delete(uid, id);
+    for (const { jobId } of jobs.naming(uid, id)) jobs.delete(uid, jobId);
+    const corrections = correctionsOf(state);
+    for (const { correctionId } of corrections.naming(uid, id))
+      corrections.delete(uid, correctionId);
+    const flows = enrollmentFlowsOf(state);
+    for (const { flowId } of flows.naming(uid, id)) {
+      flows.delete(uid, flowId);
+      forgetAnswers(state, uid, `/voiceprint-enrollment-flows/${flowId}`);
+    }
+    forgetAnswers(state, uid, `/voiceprints/${id}`);
+  }
+
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
-    for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
-    voiceprints.delete(uid, featureId);
+    state.forGood(() => {
+      for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
+      forget(uid, featureId);
+    });
     const value = create(DeleteVoiceprintResultSchema);
     return begin(uid, VoiceprintMutationJobKind.DELETE_FEATURE, { case: 'deleteFeature', value });
   }
@@ -86,7 +106,7 @@ export const changes: Controller = (context) => {
     isCurrent(target!.contentRevision, request.expectedTargetContentRevision);
     const merged = withSamples(target!, [...target!.samples, ...source!.samples]);
     voiceprints.put(uid, merged.featureId, merged);
-    voiceprints.delete(uid, source!.featureId);
+    forget(uid, source!.featureId);
     const value = create(VoiceprintMergeResultSchema, {
       voiceprint: merged,
       sourceFeatureId: source!.featureId,

@@ -21,17 +21,21 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { newVoiceprint, withSamples } from './createVoiceprint.ts';
 import { keepSample } from './samples.ts';
 
 const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 
+export const correctionsOf = (state: State) =>
+  new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
+
 /** What users say of speakers that were taken for somebody else. */
 export const corrections: Controller = (context) => {
   const { collections, state } = context;
   const { voiceprints } = collections;
-  const collection = new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
+  const collection = correctionsOf(state);
 
   function voiceprintFor(uid: number, { target }: CorrectMomentSpeakerRequest): Voiceprint {
     if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);

@@ -17,6 +17,7 @@ import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutat
 import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { forgetAnswers } from '../core/api.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -24,7 +25,7 @@ import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { assessSound } from './assess.ts';
 import { enrol } from './createVoiceprint.ts';
-import { takeSample } from './samples.ts';
+import { forgetSample, takeSample } from './samples.ts';
 
 const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
 
@@ -100,12 +101,28 @@ export const enrollment: Controller = (context) => {
     });
   }
 
+  /** What is spoken again, or given up, leaves no sound. */
+  function forgetSlot(uid: number, { flowId }: VoiceprintEnrollmentFlow, slot: number) {
+    const id = `${flowId}/${slot}`;
+    const sample = samples.find(uid, id);
+    if (sample) forgetSample(context, uid, sample.sampleId);
+    samples.delete(uid, id);
+  }
+
   async function takeSlot(call: ApiRequest) {
     const { uid } = call;
     const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, call);
     const number = Number(call.params.slot);
     const flow = current(call, request.expectedRevision);
     const sample = await takeSample(context, call, request.source, request.sampleLabel);
+    try {
+      // Another device may have given it up meanwhile.
+      current(call, request.expectedRevision);
+    } catch (failure) {
+      forgetSample(context, uid, sample.sampleId);
+      throw failure;
+    }
+    forgetSlot(uid, flow, number);
     samples.put(uid, `${flow.flowId}/${number}`, sample);
     const slot = create(VoiceprintEnrollmentSlotSchema, {
       slot: number,
@@ -141,6 +158,7 @@ export const enrollment: Controller = (context) => {
     const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
     const identity = { displayName, subject, linkedRelationId };
     const value = enrol(context, uid, flow.targetFeatureId, identity, taken);
+    for (const { slot } of flow.slots) samples.delete(uid, `${flow.flowId}/${slot}`);
     const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
     return { ...flow, state: 'completed', registrationJob };
   }
@@ -162,7 +180,11 @@ export const enrollment: Controller = (context) => {
   function cancel(call: ApiRequest) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
     const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
-    return put(call.uid, { ...flow, state: 'cancelled' });
+    return state.forGood(() => {
+      for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
+      forgetAnswers(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
+      return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });
+    });
   }
 
   return {

@@ -12,6 +12,7 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import { releaseFile } from '../upload/storedFile.ts';
 import { wavHeader } from '../upload/wav.ts';
 import { type Sound, speakerSound } from './sounds.ts';
 
@@ -110,10 +111,15 @@ export async function soundOfSample(context: ServiceContext, call: ApiRequest, s
   return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
 }
 
-/** Only what was recorded for a voiceprint goes with it; a moment keeps its recording. */
+/** What was recorded or brought for a voiceprint goes with it; a moment keeps its recording. */
 export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
-  const kept = soundsOf(context).get(sampleId);
-  if (kept && 'key' in kept && kept.key.startsWith(`${uid}/voices/`))
-    context.objects.delete(kept.key);
-  soundsOf(context).delete(sampleId);
+  const sounds = soundsOf(context);
+  const kept = sounds.get(sampleId);
+  sounds.delete(sampleId);
+  if (!kept || !('key' in kept)) return;
+  const { key } = kept;
+  if (sounds.of(uid).some((other) => 'key' in other && other.key === key)) return;
+  if (key.startsWith(`${uid}/voices/`)) context.objects.delete(key);
+  for (const { item } of context.collections.assets.with({ uri: key }))
+    releaseFile(context, uid, item.id);
 }

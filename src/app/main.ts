@@ -63,7 +63,7 @@ registerAppCallbacks({
   },
 });
 registerRecorderActions(
-  async () => (await import('#features/recording/recorderActions.ts')).recorderSteps,
+  async () => (await import('#features/recording/recorderActions.ts')).recorderActions,
 );
 
 /** Called once this file has run: browsers note who asks for something, and would read the whole file again for it. */

@@ -2,10 +2,11 @@
 export const truncate = (text: string, most: number): string =>
   text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');
 
-/** The same without half a word at its end, where the text has words with blanks between them. */
+/** The same without half a word at its end. Chinese and Japanese have no blanks between words, and few in a text. */
 export function cutWords(text: string, most: number): string {
   const beginning = truncate(text, most);
-  if (beginning.length === text.length || /\s/.test(text[beginning.length]!))
+  const isCutAnywhere = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]$/u.test(beginning);
+  if (isCutAnywhere || beginning.length === text.length || /\s/.test(text[beginning.length]!))
     return beginning.trim();
   return beginning.replace(/\s+\S*$/, '');
 }

@@ -30,6 +30,8 @@ interface UpperFloors {
   untilRecorded(): Promise<void> | undefined;
   /** The address of the page at a path with names in place of what varies in it, some of which is secret. */
   patternAt(path: string): string;
+  /** Whether this device keeps recordings of the user that the service does not have yet. */
+  hasUnsentRecordings(): boolean;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
   /** The user's account is gone, and so must be all that this device has kept of their recordings. */
   deleteRecordingsOf(userId: number): Promise<void>;
@@ -43,6 +45,7 @@ export const appCallbacks: UpperFloors = {
   startAnew: () => {},
   untilRecorded: () => undefined,
   patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
+  hasUnsentRecordings: () => false,
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
   deleteRecordingsOf: async () => {},
   recoverNativeRecordings: async () => {},

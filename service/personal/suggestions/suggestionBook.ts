@@ -66,7 +66,15 @@ const mostMentions = 100;
 
 const keyOf = (payload: Payload) => `${payload.case} ${subjectOf(payload).toLowerCase()}`;
 
-type Settled = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
+type Reason = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
+
+/** What the user has decided about. Its words are gone, but it is not suggested again. */
+interface Settled {
+  uid: number;
+  reason: Reason;
+  /** A digest of what makes two hints the same. Earlier versions kept the suggestion in its place. */
+  subject?: string;
+}
 
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
@@ -81,7 +89,7 @@ export class SuggestionBook {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
     this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
-    this.#settled = state.table<{ uid: number; reason: Settled }>('settled_suggestion');
+    this.#settled = state.table<Settled>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
@@ -144,9 +152,18 @@ export class SuggestionBook {
   /** Whether the user has meanwhile got by themselves what was suggested. */
   isKnown = (uid: number, { payload }: Suggestion) => this.#match(uid, payload) === 'known';
 
-  settle(uid: number, ids: string[], reason: Settled) {
+  readonly #digestOf = (uid: number, dedupeKey: string) =>
+    this.context.state.sign('suggestion', `${uid} ${dedupeKey}`);
+
+  settle(uid: number, ids: string[], reason: Reason) {
     const open = ids.filter((id) => this.find(uid, id));
-    for (const id of open) this.#settled.put(id, { uid, reason });
+    this.context.state.forGood(() => {
+      for (const id of open) {
+        const subject = this.#digestOf(uid, this.#collection.get(uid, id).dedupeKey);
+        this.#settled.put(id, { uid, reason, subject });
+        this.#collection.delete(uid, id);
+      }
+    });
     if (open.length > 0) this.log.tell(uid, [], open);
     return open;
   }
@@ -239,6 +256,7 @@ export class SuggestionBook {
   ): string | undefined {
     const { payload } = first!;
     const now = timestampNow();
+    if (this.#settled.with('subject', this.#digestOf(uid, dedupeKey)).length > 0) return undefined;
     const earlier = this.#collection.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
     if (earlier && this.#settled.get(earlier.suggestionId)) return undefined;
     const match = earlier ? undefined : this.#match(uid, payload);

@@ -1,3 +1,4 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { Nodes } from 'mdast';
 import { exportFileName } from '#models/export/exportFileName.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
@@ -9,6 +10,7 @@ import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
+import { formatDate } from '#i18n/dates.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
@@ -131,5 +133,8 @@ export function textOf(
     return { markdown, forPaper: markdown, flowcharts: [] };
   }
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
-  return summaryText(moment, collections.documents.get(uid, documentId), speakerMap);
+  const text = summaryText(moment, collections.documents.get(uid, documentId), speakerMap);
+  const day = formatDate(timestampMs(moment.occurredAt!));
+  const dated = (markdown: string) => markdown.replace('\n', `\n\n${day}\n`);
+  return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };
 }

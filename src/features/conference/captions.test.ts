@@ -15,6 +15,7 @@ test.each([
     `to ${'a'.repeat(50)}`,
     [`to ${'a'.repeat(45)}`, 'aaaaa'],
   ],
+  ['never before a full stop', `${'潮'.repeat(24)}。`, [`${'潮'.repeat(24)}。`]],
   ['not at all in a blank text', ' \n ', []],
 ])('breaks subtitles %s', (_, text, lines) => {
   expect(wrapCaptionLines(text)).toEqual(lines);

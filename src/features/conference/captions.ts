@@ -31,6 +31,10 @@ const charactersOf = (text: string): string[] =>
 /** Chinese, Japanese and Korean characters are twice as wide as Latin ones. */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
 
+/** What closes a sentence or a quotation stays on its line, though it is full. */
+const closes = (character: string): boolean =>
+  /^[\p{Pe}\p{Pf}.,!?:;…、。，．！？：；]$/u.test(character);
+
 const textWidth = (text: string): number =>
   [...text].reduce((width, character) => width + widthOf(character), 0);
 
@@ -45,7 +49,7 @@ export function wrapCaptionLines(text: string): string[] {
   let line = '';
   let width = 0;
   for (const character of charactersOf(text.replace(/\s+/g, ' ').trim())) {
-    if (width + widthOf(character) > lineWidth) {
+    if (width + widthOf(character) > lineWidth && !closes(character)) {
       const [full, rest] = breakLine(line);
       lines.push(full);
       line = rest;

@@ -16,7 +16,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
-import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
@@ -44,11 +44,11 @@ function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
 export function useRecordHome() {
   const show = useToast();
   const report = useErrorToast();
-  const [query] = useSearchParams();
+  const [query, setQuery] = useSearchParams();
   const user = useAuthStore((account) => account.user) ?? undefined;
-  const recording = useRecorderStore((recorder) => recorder.recording);
-  const starting = useRecorderStore((recorder) => recorder.starting);
-  const stopping = useRecorderStore((recorder) => recorder.stopping);
+  const recording = useRecorderStore(isRecording);
+  const starting = useRecorderStore(({ phase }) => phase === 'starting');
+  const stopping = useRecorderStore(({ phase }) => phase === 'stopping');
   const activeMomentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
   const isIdle = useRecorderStore((recorder) => !isRecorderBusy(recorder) && !recorder.error);
@@ -77,6 +77,19 @@ export function useRecordHome() {
   }, []);
   // What was just recorded may be deleted elsewhere.
   useMomentRevalidation();
+
+  // The next recording is the user's own again, whoever may read this one.
+  const isAddressUsed = recording && query.has('project');
+  useEffect(() => {
+    if (!isAddressUsed) return;
+    setQuery(
+      (known) => {
+        known.delete('project');
+        return known;
+      },
+      { replace: true },
+    );
+  }, [isAddressUsed, setQuery]);
 
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();

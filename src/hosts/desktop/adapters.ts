@@ -104,6 +104,10 @@ export interface LocalRecordingStore {
   deletePending(id: string): Promise<boolean>;
   /** Also deletes what has been uploaded. Older hosts cannot. */
   deleteAllOf?(userId: string): Promise<void>;
+  /** The moments whose recordings have been uploaded, and still lie here. Older hosts do not tell. */
+  uploadedMoments?(userId: string): Promise<number[]>;
+  /** Deletes what has been uploaded for a moment. Older hosts cannot. */
+  deleteUploaded?(momentId: number): Promise<void>;
   playbackForMoment(
     momentId: number,
   ): Promise<{ url: string; filename: string; durationSec?: number } | null>;

@@ -141,6 +141,17 @@ export const createDesktopRecordingStore = onePerSource(
           if (ownerOf(file) === userId) await files.remove({ id: file.id });
       },
 
+      async uploadedMoments(userId) {
+        const own = (await listFiles()).filter((file) => ownerOf(file) === userId);
+        return own.filter(isUploaded).flatMap((file) => toLocalRecording(file).momentId ?? []);
+      },
+
+      async deleteUploaded(momentId) {
+        for (const file of await listFiles())
+          if (isUploaded(file) && toLocalRecording(file).momentId === momentId)
+            await files.remove({ id: file.id });
+      },
+
       async playbackForMoment(momentId) {
         const recording = (await listFiles())
           .map(toLocalRecording)

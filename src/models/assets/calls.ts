@@ -1,9 +1,10 @@
 import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import { parseMomentRecording } from '#models/moments/recording.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
+import { abortUpload } from './uploadCalls.ts';
 import { uploadMomentAsset } from './uploadMomentAsset.ts';
 
-export { uploadMomentAsset };
+export { abortUpload, uploadMomentAsset };
 
 export const getMomentAssetDownload = (assetId: number, query?: Record<string, unknown>) =>
   apiCall('GET', `/moment-assets/${assetId}/download-url`, {

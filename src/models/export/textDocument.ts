@@ -3,6 +3,7 @@ const longestName = 60;
 /** A title as the name of a file, without its extension, that every system takes. */
 export function sanitizeFileName(title: string): string {
   const name = title
+    .normalize('NFC')
     // oxlint-disable-next-line no-control-regex -- these are the ones to replace
     .replace(/[\u0000-\u001f\u007f/\\?%*:|"<>]/g, ' ')
     .replace(/\s+/g, ' ')

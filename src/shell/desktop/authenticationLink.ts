@@ -1,6 +1,8 @@
+import { untilIdle } from '#base/whenIdle.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { getSignedInUserId, useAuthStore } from '#features/account/session/authStore.ts';
+import { forgetDeletedElsewhere } from '#features/upload/desktop/deletedElsewhere.ts';
 import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 
 /** Tells the shell whether somebody is signed in, and takes up the recordings that wait for that user's return. */
@@ -20,6 +22,10 @@ export function linkDesktopAuthentication(): () => void {
     if (!userId || userId === hydratedUserId) return;
     hydratedUserId = userId;
     void useRecordingUploadJobStore.getState().hydrate(userId);
+    untilIdle()
+      .then(() => forgetDeletedElsewhere(userId))
+      // The next start looks again.
+      .catch(() => {});
   };
   follow();
   return useAuthStore.subscribe(follow);

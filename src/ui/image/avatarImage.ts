@@ -35,23 +35,34 @@ export function checkAvatarSource(file: File): 'unsupported' | 'too_large' | und
 }
 
 /** The file itself when it is small enough to work with, else a smaller copy. */
-export async function downscaleAvatarSource(file: File): Promise<File> {
+export const downscaleAvatarSource = (file: File): Promise<File> =>
+  withPicture(file, async (image) =>
+    Math.max(image.naturalWidth, image.naturalHeight) > longestSide ? redraw(file, image) : file,
+  );
+
+/** A copy that shows the same and tells no more: a phone notes in a picture where it was taken. */
+export const redrawPicture = (file: File): Promise<File> =>
+  withPicture(file, (image) => redraw(file, image));
+
+async function withPicture(
+  file: File,
+  work: (image: HTMLImageElement) => Promise<File>,
+): Promise<File> {
   const refusal = checkAvatarSource(file);
   if (refusal) throw new AvatarImageProcessingError(`Avatar source is ${refusal}`);
   // Told by the file's header, before a browser tries to hold all those pixels.
   checkSize(await readSize(file));
-  return withObjectUrl(file, async (url) => {
-    const image = await decodeAvatar(url);
-    const { naturalWidth: width, naturalHeight: height } = image;
-    const scale = Math.min(1, longestSide / Math.max(width, height));
-    if (scale === 1) return file;
+  return withObjectUrl(file, async (url) => work(await decodeAvatar(url)));
+}
 
-    const scaled = (side: number) => Math.max(1, Math.round(side * scale));
-    const canvas = createCanvas(scaled(width), scaled(height));
-    smoothContext(canvas).drawImage(image, 0, 0, canvas.width, canvas.height);
-    const copy = await encode(canvas, 'image/webp', 0.9);
-    return toFile(copy, file.name, file.lastModified);
-  });
+async function redraw(file: File, image: HTMLImageElement): Promise<File> {
+  const { naturalWidth: width, naturalHeight: height } = image;
+  const scale = Math.min(1, longestSide / Math.max(width, height));
+  const scaled = (side: number) => Math.max(1, Math.round(side * scale));
+  const canvas = createCanvas(scaled(width), scaled(height));
+  smoothContext(canvas).drawImage(image, 0, 0, canvas.width, canvas.height);
+  const copy = await encode(canvas, 'image/webp', 0.9);
+  return toFile(copy, file.name, file.lastModified);
 }
 
 /** Cuts the avatar out of the picture at an address. */

@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { appCallbacks } from '#transport/appCallbacks.ts';
 import { lossesOf } from '#transport/session/lossesOf.ts';
 import { impersonatedUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
@@ -12,15 +13,16 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
   const [confirm, dialog] = useConfirm();
   const ask = async () => {
     const { isRecorded, hasWords } = await lossesOf(accessTokenUserId(), impersonatedUserId());
-    const losses = [
+    const notes = [
       isRecorded && t('userMenu.logoutRecording'),
+      appCallbacks.hasUnsentRecordings() && t('userMenu.logoutUnsentRecordings'),
       hasWords && t('userMenu.logoutUnsavedWords'),
     ].filter(Boolean);
     return confirm({
       title: t('userMenu.logoutConfirmTitle'),
-      description: losses.join(' ') || t('userMenu.logoutConfirmDescription'),
+      description: notes.join(' ') || t('userMenu.logoutConfirmDescription'),
       confirmLabel: t('userMenu.logout'),
-      danger: losses.length > 0,
+      danger: isRecorded || hasWords,
     });
   };
   return [ask, dialog];

@@ -1,12 +1,14 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
-/** Whether another window or device of the user records the moment. */
+/** Whether another window or device records the moment. */
 export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
   const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
     [activeMomentId, interruptedMomentId].includes(moment.id),
   );
-  return useMomentStore((store) => isRecordedElsewhere(store, moment, isOwn));
+  const isColleagues = useColleagueAccess(moment.id) !== undefined;
+  return useMomentStore((store) => isRecordedElsewhere(store, moment, { isOwn, isColleagues }));
 }

@@ -2,6 +2,7 @@ import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { AvatarImageProcessingError, redrawPicture } from '#ui/image/avatarImage.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const largest = 10 * 1024 * 1024;
@@ -44,10 +45,13 @@ export function usePictureUpload(onChange: (address: string) => void) {
     const { signal } = (running.current = new AbortController());
     setUploading(true);
     try {
-      const { uri } = await momentAssetsApi.uploadMomentAsset(file, 'image', { signal });
+      const picture = await redrawPicture(file);
+      const { uri } = await momentAssetsApi.uploadMomentAsset(picture, 'image', { signal });
       if (!signal.aborted) latest.current(uri);
     } catch (failure) {
-      if (!signal.aborted) report(failure, { message: t('errors.uploadFileFailed') });
+      if (signal.aborted) return;
+      if (failure instanceof AvatarImageProcessingError) setRefused(true);
+      else report(failure, { message: t('errors.uploadFileFailed') });
     }
     if (!signal.aborted) setUploading(false);
   }

@@ -7,6 +7,7 @@ import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import { SourceJumpContext } from '../evidence/sourceJump.ts';
 import { useResolvedSources } from '../evidence/useResolvedSources.ts';
+import { causeLabel } from '#models/summary/causalStatus.ts';
 import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import type { ContentText, RenderContentText } from '../sections/renderContentText.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
@@ -46,8 +47,8 @@ function Branch({ item, place, renderText }: BranchProps) {
   const { t } = useTranslation();
   const textId = useId();
   const isConfirmed = item.causal_status === 'confirmed_cause';
-  const label = t(isConfirmed ? 'summary.fishbone.confirmed' : 'summary.fishbone.hypothesis');
-  const { text, annotation } = withoutStatus(item, label);
+  const label = t(causeLabel(item.causal_status));
+  const { text, annotation } = withoutStatus(item);
   return (
     <li
       data-status={item.causal_status}

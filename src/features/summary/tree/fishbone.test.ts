@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { t } from '#i18n/texts.ts';
 import type { ContentItem } from '#models/summary/records.ts';
 import { isFishboneGroup, withoutStatus } from './fishbone.ts';
 
@@ -31,9 +32,11 @@ test('takes the status away that the text begins with, and moves the names along
       text,
       speaker_text: { text: { text, mentions: [mention(startOffset)], names: {} } },
     });
-  const branch = withoutStatus(spoken(13), 'Guess');
+  const branch = withoutStatus(spoken(13));
   expect(branch.text).toBe('speaker-1 forgot it');
   expect(branch.annotation?.mentions[0]?.startOffset).toBe(0);
-  expect(withoutStatus(spoken(5), 'Guess').annotation).toBeUndefined();
-  expect(withoutStatus(cause({ text: '[Guess] Dust' }), 'Guess').text).toBe('Dust');
+  expect(withoutStatus(spoken(5)).annotation).toBeUndefined();
+  expect(withoutStatus(cause({ text: `[${t('summary.fishbone.hypothesis')}] Dust` })).text).toBe(
+    'Dust',
+  );
 });

@@ -1,14 +1,7 @@
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { byteLength } from '#models/speakers/speakerMentions.ts';
+import { statusTag } from '#models/summary/causalStatus.ts';
 import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
-
-type CausalStatus = NonNullable<ContentItem['causal_status']>;
-
-/** What the service has written before a cause, in the languages in which it writes. */
-const writtenLabels: Partial<Record<CausalStatus, string[]>> = {
-  confirmed_cause: ['已确认原因', 'Confirmed cause', '確認済みの原因'],
-  hypothesis: ['待验证推测', 'Hypothesis', '未検証の仮説'],
-};
 
 const isCause = ({ causal_status, text, sources }: ContentItem): boolean =>
   (causal_status === 'confirmed_cause' || causal_status === 'hypothesis') &&
@@ -30,13 +23,10 @@ interface BranchText {
 }
 
 /** The text of a cause without the status that it begins with: the drawing shows that by itself. */
-export function withoutStatus(
-  { text, causal_status, speaker_text }: ContentItem,
-  label: string,
-): BranchText {
+export function withoutStatus(item: ContentItem): BranchText {
+  const { text, speaker_text } = item;
   const annotation = speaker_text?.text;
-  const labels = [label, ...((causal_status && writtenLabels[causal_status]) ?? [])];
-  const tag = labels.map((each) => `[${each}] `).find((each) => text.startsWith(each));
+  const tag = statusTag(item);
   if (!tag) return { text, annotation };
   const stripped = text.slice(tag.length);
   const length = byteLength(tag);

@@ -12,6 +12,7 @@ import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploa
 import { listFinished } from './interruptedFiles.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { publishItems } from '../record/notices.ts';
+import { abortFileUpload } from '../sending/discard.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
 import { sendJob } from './sendJob.ts';
 
@@ -211,7 +212,10 @@ export const useRecordingUploadJobStore = createSessionStore(
           (await getLocalRecordingStore()
             ?.deletePending(job.localRecordingId)
             .catch(() => false));
-        if (isDeleted) return remove(id);
+        if (isDeleted) {
+          remove(id);
+          return abortFileUpload(job.uploadCheckpoint).catch(() => {});
+        }
         update(id, { status: 'retryable' });
         throw new Error(t('errors.localRecordingDeleteFailed'));
       },

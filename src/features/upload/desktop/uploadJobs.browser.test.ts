@@ -6,6 +6,8 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
+import { forgetRecordingOfMoment } from '../sending/forgetRecording.ts';
+import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
@@ -37,6 +39,23 @@ test('recordings become moments one after another, and stay on the disk for play
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
   expect(await titles()).toEqual(expect.arrayContaining(['First job', 'Second job']));
   expect(await pending()).toEqual([]);
+});
+
+test('the file of a recording goes with its moment, but not with one that the service has lost', async () => {
+  for (const title of ['Here', 'Elsewhere', 'Lost']) await enqueue(title);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 3 });
+  const { moments } = await momentsApi.listMoments();
+  const idOf = (title: string) => moments.find((moment) => moment.title === title)!.id;
+  const disk = getLocalRecordingStore()!;
+  const left = () => disk.uploadedMoments!(String(me));
+
+  await forgetRecordingOfMoment(idOf('Here'));
+  expect(await left()).toEqual([idOf('Elsewhere'), idOf('Lost')]);
+  await momentsApi.deleteMoment(idOf('Elsewhere'));
+  await service.script('GET /moments', { status: 200, body: {} });
+  await service.script(`GET /moments/${idOf('Lost')}`, { status: 404 });
+  await forgetDeletedElsewhere(String(me));
+  expect(await left()).toEqual([idOf('Lost')]);
 });
 
 test('two files of one recording both arrive in its moment', async () => {

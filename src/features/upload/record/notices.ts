@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 
 /**
  * Who has the next word on a recording: this device as soon as it can send it, the user, or somebody who has its audio
@@ -20,6 +21,7 @@ export interface RecordingUploadRecoveryItem {
   filename: string;
   sizeBytes: number;
   createdAt: number;
+  /** Why it waits, where its user is to know. */
   lastError?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
@@ -36,6 +38,13 @@ export const isSentElsewhere = ({ state }: Pick<RecordingUploadRecoveryItem, 'st
 
 /** What waits on this device for the signed-in user. */
 export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
+
+registerAppCallbacks({
+  hasUnsentRecordings: () =>
+    useRecordingUploadRecoveryNotices
+      .getState()
+      .items.some(({ state }) => state !== 'CLOUD_PROCESSING'),
+});
 
 const published: Record<'recordings' | 'desktopFiles', Items> = {
   recordings: [],

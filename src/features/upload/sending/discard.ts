@@ -1,8 +1,10 @@
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
 import { recordings } from '../record/journal.ts';
 import { currentPeriod, periodGuard, retainedCaptures } from '../record/period.ts';
+import { nextRetry } from '../record/retries.ts';
 import { abortRecordingUpload } from '../service/calls.ts';
-import { isUploadGone } from '../service/retryable.ts';
-import { nextRetry } from './retries.ts';
+import { isUploadGone, mayPassLater } from '../service/retryable.ts';
 import { cancelDelivery, scheduleDelivery } from './schedule.ts';
 
 /**
@@ -23,6 +25,14 @@ export async function abortUploadIfThere(uploadId: string, signal?: AbortSignal)
   }
 }
 
+/** A file that was sent whole goes, too, unless a moment holds it. What the service refuses to end, it refuses for ever. */
+export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<void> {
+  if (!checkpoint?.uploadId) return;
+  await momentAssetsApi.abortUpload(checkpoint.uploadId).catch((failure: unknown) => {
+    if (mayPassLater(failure)) throw failure;
+  });
+}
+
 /** Throws a recording away, here and at the service. What cannot be done now is done as soon as it can. */
 export async function discardRecording(localId: string): Promise<void> {
   const period = currentPeriod();
@@ -36,10 +46,13 @@ export async function discardRecording(localId: string): Promise<void> {
     if (!recording || !isCurrent()) return;
     if (recording.recordingUploadId)
       await abortUploadIfThere(recording.recordingUploadId, period.end.signal);
+    await abortFileUpload(recording.uploadCheckpoint);
     if (isCurrent()) await deleteLocalRecording(localId);
   } catch (failure) {
     if (!isCurrent()) return;
-    const recording = await recordings.change(localId, (latest) => nextRetry(latest, failure));
+    const recording = await recordings.change(localId, (latest) =>
+      nextRetry(latest, failure, false),
+    );
     if (recording) scheduleDelivery(localId, recording.nextRetryAt!);
   } finally {
     // An upload that still runs must not write anything more. It may be what called this: nobody waits for it here.

@@ -26,7 +26,7 @@ import { captureLock, copyLock, isRecordingCaptureLockHeld, syncLock } from '../
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import type { StoredFile } from '../record/storedFile.ts';
 import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
@@ -85,8 +85,20 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   expect(announced).toHaveBeenCalledOnce();
 });
 
+test('a recording that was sent before its user throws it away is gone at the service, too', async () => {
+  const { localId } = await register();
+  await service.script('POST /moments/*/sources', { status: 400 });
+  await openAgain();
+  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', uploading: false }]);
+  const { id } = (await recordings.get(localId))!.asset!;
+  const find = () => momentAssetsApi.getMomentAssetDownload(id);
+  await expect(find()).resolves.toBeDefined();
+  await deleteRecording(localId);
+  await expect(find()).rejects.toMatchObject({ response: { status: 404 } });
+});
+
 /** The browser lets go of all that a lost page held. */
-async function losePageOf({ localId }: Recording) {
+async function losePageOf({ localId }: Copy) {
   for (const lock of [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))])
     await navigator.locks.request(lock, { steal: true }, () => {});
 }
@@ -259,7 +271,9 @@ test('a recording that is thrown away does not come back when its page is lost m
   const asked = await service.requests();
   await openAgain();
   await expect.poll(heldHere).toEqual([]);
-  expect(await service.requests()).toEqual(asked);
+  // At most the service is told once more.
+  const since = (await service.requests()).slice(asked.length);
+  expect(since.filter(({ call }) => !call.endsWith(':abort'))).toEqual([]);
 });
 
 test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {

@@ -1,3 +1,4 @@
+import { formatList } from '#i18n/formatList.ts';
 import { t } from '#i18n/texts.ts';
 import type { PracticeQuestion } from '#models/summary/records.ts';
 import type { SectionWriters } from './sectionWriter.ts';
@@ -8,11 +9,11 @@ const choice = (content: string, index: number) => `${String.fromCharCode(65 + i
 function answerText({ answer, options }: PracticeQuestion): string {
   if (answer.kind === 'text') return answer.text;
   if (answer.kind === 'none') return '';
-  return options
-    .flatMap(({ id, content }, index) =>
+  return formatList(
+    options.flatMap(({ id, content }, index) =>
       answer.correct_ids.includes(id) ? choice(content, index) : [],
-    )
-    .join('、');
+    ),
+  );
 }
 
 /** Sections that one learns from. */

@@ -1,4 +1,5 @@
 import { t } from '#i18n/texts.ts';
+import { withStatus } from '#models/summary/causalStatus.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { continued, joinParts, titled } from './wording.ts';
@@ -12,9 +13,11 @@ export const noteWriters: SectionWriters<
       ? [content.trim()]
       : groups.flatMap(({ title, items }) => [
           ...(title ? [`### ${title}`, ''] : []),
-          ...items.map((item) =>
-            item.assignee_hint ? `- ${item.text}（${item.assignee_hint}）` : `- ${item.text}`,
-          ),
+          ...items.map((item) => {
+            const text = withStatus(item);
+            const name = item.assignee_hint;
+            return `- ${name ? t('summary.assigned', { text, name }) : text}`;
+          }),
           '',
         ]),
 

@@ -27,7 +27,7 @@ export const boldParagraphs = (text: string): string =>
     .join('\n\n');
 
 export const titled = (title: string, text?: string): string =>
-  text ? `${title}：${text}` : title;
+  text ? t('common.labelled', { label: title, value: text }) : title;
 
 /** "a → label → b" */
 export const arrow = (from: string, label: string | undefined, to: string): string =>

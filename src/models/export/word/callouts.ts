@@ -10,6 +10,7 @@ import {
   WidthType,
 } from 'docx';
 import type { Blockquote } from 'mdast';
+import { t } from '#i18n/texts.ts';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { type Block, finished } from './block.ts';
 import {
@@ -27,15 +28,19 @@ export interface Callout {
   color: string;
 }
 
-const callouts: Record<string, Callout> = {
-  '[!TIP]': { label: 'Tip', color: '1A7F37' },
-  '[!NOTE]': { label: 'Note', color: '0969DA' },
-  '[!WARNING]': { label: 'Warning', color: '9C6500' },
+/** What a summary puts into each of them, as its page calls it. */
+const callouts: Record<string, { kind: 'decision' | 'question' | 'risk'; color: string }> = {
+  '[!TIP]': { kind: 'decision', color: '1A7F37' },
+  '[!NOTE]': { kind: 'question', color: '0969DA' },
+  '[!WARNING]': { kind: 'risk', color: '9C6500' },
 };
 
 /** A quote is a callout when its first line names one. */
 export function calloutOf({ children: [first] }: Blockquote): Callout | undefined {
-  return first?.type === 'paragraph' ? callouts[plainTextOf(first).trim()] : undefined;
+  const named = first?.type === 'paragraph' && callouts[plainTextOf(first).trim()];
+  return named
+    ? { label: t(`labels.contentItemKind.${named.kind}`), color: named.color }
+    : undefined;
 }
 
 export const calloutLabel = (

@@ -1,5 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { expect, test } from 'vitest';
+import { t } from '#i18n/texts.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
 import { markdownWord } from './markdownWord.ts';
@@ -89,7 +90,10 @@ test.each([
     await markdownWord('> [!TIP]\n>\n> - **Go**\n\n> [!TIP] me', [], style),
   );
   expect(all('tbl')).toHaveLength(boxes);
-  expect(paragraphs.slice(0, 2)).toMatchObject([{ text: 'Tip' }, { text: '• Go' }]);
+  expect(paragraphs.slice(0, 2)).toMatchObject([
+    { text: t('labels.contentItemKind.decision') },
+    { text: '• Go' },
+  ]);
   if (left) expect(paragraphs[1]).toMatchObject({ left });
   expect(paragraphs.at(-1)!.text).toBe('[!TIP] me');
 });

@@ -1,6 +1,8 @@
 import { ImageRun, type IParagraphOptions } from 'docx';
+import { formatList } from '#i18n/formatList.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { printable } from '../printable.ts';
+import { titled } from '../sections/wording.ts';
 import { paragraph } from './formats.ts';
 
 interface Size {
@@ -33,9 +35,7 @@ export async function wordFlowchart(
 ): Promise<IParagraphOptions> {
   const { png, chart } = await draw(section);
   const scale = pictureScale(chart) * pixelsPerPoint;
-  const description = section.nodes
-    .map(({ title, content }) => [title, content].filter(Boolean).join('：'))
-    .join('；');
+  const description = formatList(section.nodes.map(({ title, content }) => titled(title, content)));
   const title = printable(section.title);
   const image = new ImageRun({
     type: 'png',

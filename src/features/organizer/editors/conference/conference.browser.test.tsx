@@ -9,6 +9,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { organizerApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { ConferenceEditorDialog } from './ConferenceEditorDialog.tsx';
@@ -41,7 +42,8 @@ test('a conference is saved with the picture that was chosen last, and without a
   const save = page.getByRole('button', { name: 'Save' });
   await page.getByLabelText('Name').fill('Harbour Days ');
   await service.hold('POST *uploads:initiate');
-  const picture = new File([new Uint8Array(9)], 'quay.png', { type: 'image/png' });
+  const drawn = await encodeCanvas(createCanvas(8, 8), 'image/png');
+  const picture = new File([drawn!], 'quay.png', { type: 'image/png' });
   await userEvent.upload(document.querySelector('input[aria-label="Cover"]')!, picture);
   await expect.element(save).toBeDisabled();
   await service.release();
@@ -50,5 +52,8 @@ test('a conference is saved with the picture that was chosen last, and without a
   const { conference } = await organizerApi.getOrganizerConference(first!.conference_id);
   expect(conference.name).toBe('Harbour Days');
   expect(conference.cover_image_url).not.toBe(first!.cover_image_url);
+  // Drawn anew, without what a phone notes in a picture.
+  const cover = await fetch(service.address + conference.cover_image_url);
+  expect(cover.headers.get('Content-Type')).toBe('image/webp');
   expect(toasts).not.toHaveBeenCalled();
 });

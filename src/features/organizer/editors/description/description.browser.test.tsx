@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { DescriptionMarkdownEditor } from './DescriptionMarkdownEditor.tsx';
@@ -46,7 +47,8 @@ test('a photo finds its guest, who has moved while it was stored, also among the
   await service.script('POST *uploads:initiate', { held: true });
   open(guests);
   await button('Ada').click();
-  const photo = new File([new Uint8Array(9)], 'ada.png', { type: 'image/png' });
+  const drawn = await encodeCanvas(createCanvas(8, 8), 'image/png');
+  const photo = new File([drawn!], 'ada.png', { type: 'image/png' });
   await userEvent.upload(document.querySelector('input[type=file]')!, photo);
   await button('Move down').first().click();
   await button('Edit the source').click();

@@ -1,0 +1,95 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from './testClient.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+/** Stands in everything that the user says, writes, names and sends. */
+const word = 'Quillwort';
+const sound = Buffer.from(`${word} `.repeat(4000));
+
+async function ask<Answer = Record<string, string>>(call: string, body?: object) {
+  const answer = await client.ask(call, body);
+  expect(answer, call).toMatchObject({ status: 200 });
+  return answer.body as Answer;
+}
+
+/** Where the word is found once the service has stopped. */
+async function findWord() {
+  let found: string[] = [];
+  await client.restart(() => {
+    const files = readdirSync(client.folder, { recursive: true, withFileTypes: true })
+      .filter((file) => file.isFile())
+      .map((file) => join(file.parentPath, file.name));
+    found = files.filter((file) => readFileSync(file).includes(word));
+  });
+  return found;
+}
+
+const store = (source_type: string) =>
+  client.store(sound, { filename: `${word}.txt`, mime_type: 'audio/wav', source_type });
+
+async function enrol(call: string, source: object) {
+  const about = { displayName: word, sampleLabel: word, idempotency: { key: call } };
+  return ask(call, { ...about, ...source });
+}
+
+test('what a user has deleted leaves no word and no sound', async () => {
+  const edits = [{ upsert: { text: `Met Ida in ${word} Yard` } }];
+  await ask('PATCH /moments/1/transcript', { edits, expectedTranscriptRevision: 1 });
+  const { suggestions } = await ask<{ suggestions: { suggestionId: string }[] }>(
+    'GET /suggestions?kind=SUGGESTION_KIND_USER_HOTWORD',
+  );
+  const [suggested] = suggestions.filter((each) => JSON.stringify(each).includes(word));
+  await ask('POST /suggestions:dismiss', { suggestionIds: [suggested!.suggestionId] });
+
+  const question = {
+    content: [
+      { inputText: `Write a document about ${word} Yard` },
+      { inputFile: { assetId: await store('file') } },
+    ],
+    idempotency: { key: 'asked' },
+  };
+  const answer = await client.follow('/profile/chat:stream', question);
+  const [, thread] = /"sessionId":"([^"]+)"/.exec(answer)!;
+
+  const audioSample = { audio: sound.toString('base64'), sampleRate: 16_000 };
+  await enrol('POST /voiceprint-registration-jobs', { audioSample });
+  await enrol('POST /voiceprint-registration-jobs?', {
+    fromAsset: { assetId: await store('audio') },
+  });
+  const flow = await enrol('POST /voiceprint-enrollment-flows', {});
+  const at = `/voiceprint-enrollment-flows/${flow.flowId}`;
+  const spoken = { audioSample, sampleLabel: word };
+  await ask(`POST ${at}/slots/1:assess`, { ...spoken, expectedRevision: 1 });
+  await ask(`POST ${at}/slots/1:assess`, { ...spoken, expectedRevision: 2 });
+
+  const unwanted = await ask<{ asset: { uri: string } }>(
+    `GET /moment-assets/${await store('audio')}/download-url`,
+  );
+  const todo = { content: { title: word }, idempotency: { key: 'todo' } };
+  const { todoId, etag } = await ask('POST /todos', todo);
+  await ask('POST /analytics/behavior-events', {
+    context: { eventId: 'e' },
+    transcriptRevisionConflict: { draftEdits: [{ upsert: { text: word } }] },
+  });
+  expect(await findWord()).not.toEqual([]);
+
+  await ask(`DELETE /profile/chat/sessions/${thread}`);
+  await ask(`POST ${at}:cancel`, { expectedRevision: 3 });
+  const { voiceprints } = await ask<{ voiceprints: { featureId: string }[] }>('GET /voiceprints');
+  for (const { featureId } of voiceprints)
+    await ask(`POST /voiceprints/${featureId}/deletion-jobs`);
+  await ask(`POST /moment-assets/uploads/${unwanted.asset.uri.split('/').at(-1)}:abort`, {});
+  await ask(`DELETE /todos/${todoId}?expectedEtag=${etag}`);
+  await ask('DELETE /moments/1');
+  expect(await findWord()).toEqual([]);
+
+  expect((await client.ask('GET /moments/1')).body.code).toBe('MOMENT_DELETED');
+  // Whoever has lost the answer does not make it anew.
+  expect((await client.ask('POST /todos', todo)).status).toBe(404);
+  expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
+});
