@@ -298,11 +298,17 @@ export class ObjectStore {
 
   /**
    * The form with which a client writes the object, once. An object that is named after its digest takes only what has
-   * it, and takes it as often as it comes.
+   * it, and takes it as often as it comes. Nothing is taken once the grant has ended.
    */
-  form(host: string, key: string, contentType: string, size: number, sha256 = '') {
+  form(
+    host: string,
+    key: string,
+    contentType: string,
+    size: number,
+    { sha256 = '', grant = '' } = {},
+  ) {
     const expiresAt = new Date(Date.now() + addressSeconds * 1000);
-    const conditions = { key, contentType, size, sha256, expiresAt };
+    const conditions = { key, contentType, size, sha256, grant, expiresAt };
     const policy = Buffer.from(JSON.stringify(conditions)).toString('base64');
     return {
       uploadUrl: `http://${host}/objects/`,
@@ -391,13 +397,14 @@ export class ObjectStore {
       contentType: string;
       size: number;
       sha256?: string;
+      grant?: string;
       expiresAt: string;
     };
     if (new Date(allowed.expiresAt) < new Date())
       throw new ObjectStoreHttpError(403, 'AccessDenied');
-    const { key, contentType, size, sha256 } = allowed;
+    const { key, contentType, size, sha256, grant } = allowed;
     if (!sha256 && this.find(key)) throw alreadyThere();
-    const takesAny = { mayReplace: Boolean(sha256), sha256 };
+    const takesAny = { mayReplace: Boolean(sha256), sha256, grant };
     await this.make(key, contentType, (path) => write(file(size), path), takesAny);
   }
 

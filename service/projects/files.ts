@@ -61,7 +61,7 @@ export const projectFiles: Controller = (context) => {
       tickets: missing.map(({ sha256, sizeBytes }) => {
         const key = contentKey(project, sha256);
         const type = 'application/octet-stream';
-        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), sha256);
+        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), { sha256 });
         const { uploadUrl, formFields, expiresAt } = form;
         return { sha256, uploadUrl, formFields, expiresAt };
       }),

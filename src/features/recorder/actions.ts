@@ -41,16 +41,16 @@ export interface RecorderActions {
 }
 
 let load = (): Promise<RecorderActions> =>
-  Promise.reject(new Error('No recorder steps registered'));
-let steps: RecorderActions | undefined;
+  Promise.reject(new Error('No recorder actions registered'));
+let actions: RecorderActions | undefined;
 
-/** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
-export function registerRecorderActions(loadSteps: () => Promise<RecorderActions>): void {
-  load = loadSteps;
+/** Called once at start-up. What carries them out stands above all that it uses, the store of the recorder included. */
+export function registerRecorderActions(loadActions: () => Promise<RecorderActions>): void {
+  load = loadActions;
 }
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
-export const prepareRecorder = async (): Promise<RecorderActions> => (steps ??= await load());
+export const prepareRecorder = async (): Promise<RecorderActions> => (actions ??= await load());
 
 /** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
-export const preparedRecorder = (): RecorderActions | undefined => steps;
+export const preparedRecorder = (): RecorderActions | undefined => actions;

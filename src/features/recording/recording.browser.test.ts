@@ -24,7 +24,9 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
+import { resume } from '#features/continuity/steps/controls.ts';
 
+vi.mock('#features/continuity/steps/controls.ts', { spy: true });
 registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
@@ -152,7 +154,7 @@ test('a recording whose page goes away pauses, but not as if its user had wanted
   await recordUntil(1);
   window.dispatchEvent(new Event('pagehide'));
   expect(recorder().phase).toBe('paused');
-  expect(managedRecording()!.pendingCaptureIntent).toBeUndefined();
+  expect(managedRecording()!.kept.captureIntent).toBeUndefined();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
@@ -221,9 +223,11 @@ test('whoever is heard again stays so, though the service never confirms it, unt
   await recordUntil(1);
   recorder().pauseRecording();
   const continuity = managedRecording()!;
-  const resume = continuity.resume.bind(continuity);
-  const resuming = vi.spyOn(continuity, 'resume').mockImplementation((restart) =>
-    resume(async () => {
+  const controls = await vi.importActual<{ resume: typeof resume }>(
+    '#features/continuity/steps/controls.ts',
+  );
+  vi.mocked(resume).mockImplementationOnce((recording, restart) =>
+    controls.resume(recording, async () => {
       await restart!();
       // Nobody who wants to pause again has to wait for the service.
       expect(recorder()).toMatchObject({ phase: 'recording', resuming: false });
@@ -232,7 +236,6 @@ test('whoever is heard again stays so, though the service never confirms it, unt
   );
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  resuming.mockRestore();
 
   await pauseAtService();
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });

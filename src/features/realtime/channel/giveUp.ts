@@ -17,6 +17,7 @@ import {
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
@@ -37,7 +38,7 @@ function failStart(message: string): void {
   if (!continuity) return;
   markAudioIncomplete();
   try {
-    while (!continuity.resumeAbandoned) continuity.noteResumeConnectionFailure();
+    while (!continuity.resumeAbandoned) noteResumeConnectionFailure(continuity);
   } catch (failure) {
     // What cannot be noted does not keep the start from ending.
     console.warn('[realtime-channel]', failure);

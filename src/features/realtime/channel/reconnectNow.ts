@@ -11,6 +11,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
+import { rollover } from '#features/continuity/steps/rollover.ts';
 
 /** Reconnects without waiting for the plan. */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {
@@ -45,7 +46,7 @@ async function rebuildAudio(immediate: boolean): Promise<void> {
     if (!isCurrent()) return;
     reconnect(immediate);
     const { continuity } = channel;
-    if (continuity?.captureRolloverSupported) await continuity.rollover();
+    if (continuity?.kept.captureRolloverSupported) await rollover(continuity);
     if (!isCurrent()) return;
     if (!isPaused(useRecorderStore.getState()) && channel.capturePhase === 'capturing')
       startRealtimeCapture();

@@ -3,7 +3,10 @@ import {
   type RecordingConnection,
   RecordingConnectionState,
 } from '#schema/vorlane/recording/v1/connection_pb.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -24,18 +27,20 @@ import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { changeContent } from './runningContent.ts';
+import { confirmTransport } from '#features/continuity/steps/attach.ts';
+import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
   continuity: ManagedRecordingContinuity,
 ): void {
   if (recording?.recordingId !== continuity.id || generation < continuity.generation) return;
-  continuity.confirmTransport(generation);
+  confirmTransport(continuity, generation);
   wakeAudioPacer();
 }
 
@@ -71,7 +76,8 @@ function isPauseOfRecovery(
   const told = pauseReason || pendingControl?.pauseReason;
   const { operationId } = pendingControl ?? lastOperation ?? {};
   if (!slowRecovery?.isBusy || !operationId || told !== RecordingPauseReason.USER) return false;
-  const own = [continuity.pendingPauseOperationId, slowRecovery.pauseOperationId];
+  const { action, operationId: pendingId } = continuity.pendingControl ?? {};
+  const own = [action === RecordingControlAction.PAUSE && pendingId, slowRecovery.pauseOperationId];
   if (!own.includes(operationId)) return false;
   slowRecovery.pauseOperationId = operationId;
   return true;
@@ -108,7 +114,7 @@ export function handleRecordingState(
   received: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  if (!continuity.receive(received)) return;
+  if (!receiveSnapshot(continuity, received)) return;
   const snapshot = continuity.snapshot ?? received;
   const hasProgress = channel.snapshots.observeSnapshot(snapshot);
   if (hasProgress || channel.slowRecovery) noteRealtimeProgress();

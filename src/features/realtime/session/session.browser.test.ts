@@ -16,6 +16,7 @@ import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
 import { type RealtimeSessionPlan, openRealtimeSession } from './openSession.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 
 const identity = {
   title: 'Planning',
@@ -46,7 +47,7 @@ async function listen(): Promise<void> {
 async function stop() {
   writeRecorder({ phase: 'idle' });
   beginRealtimeDrain();
-  await channel.continuity!.request(RecordingControlAction.STOP);
+  await requestControl(channel.continuity!, RecordingControlAction.STOP);
   await closeRealtimeAudio();
   const handle = beginRealtimeFinish({ onEnded() {} });
   expect(channel.continuity).toBeUndefined();

@@ -86,7 +86,7 @@ test('a pause that found the disk full is agreed on as soon as there is room aga
   await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');
   disk.mockRestore();
   recorder().retryPendingCaptureIntent({ immediate: true });
-  await expect.poll(() => managedRecording()?.pendingCaptureIntent).toBeUndefined();
+  await expect.poll(() => managedRecording()?.kept.captureIntent).toBeUndefined();
   expect(managedRecording()?.snapshot?.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

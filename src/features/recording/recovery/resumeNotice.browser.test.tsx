@@ -12,6 +12,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
 registerRecorderActions(async () => recorderActions);
 
@@ -28,8 +29,8 @@ test('a lost recording goes on as its own, whichever conference session was chos
   await device.connect();
   await device.record(10);
   await device.send();
-  await device.recording.refresh();
-  const { momentId } = device.recording;
+  await refreshSnapshot(device.recording);
+  const { momentId } = device.recording.kept;
   device.socket!.close();
   device.recording.dispose();
   recorder().setConferenceTarget({

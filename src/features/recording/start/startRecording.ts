@@ -35,6 +35,7 @@ import {
 import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
 import { prepareTake } from './prepareTake.ts';
 import { Take } from '../take/take.ts';
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
@@ -68,7 +69,7 @@ function countFailedResume(): void {
   const continuity = managedRecording();
   if (!continuity || continuity.resumeAbandoned) return;
   try {
-    continuity.noteResumeConnectionFailure();
+    noteResumeConnectionFailure(continuity);
   } catch {
     // The lost connection has ended it already, or the device is full: the next attempt counts.
   }
