@@ -173,7 +173,8 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const jumps = useDetailJumps({ detail, address, linked, setTab, rootRef, moveRecordingTo });
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
-  useFreshMoment(momentId, processing || recordingInProgress || isWriting);
+  // What the service works on is looked at all the time, unless the network was away for too long.
+  useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   return {

@@ -2,6 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
+import { readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { Phase } from '#features/recorder/state.ts';
@@ -41,8 +42,9 @@ function explainConnection(failure: unknown): never {
 /** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
-  #isLeft = false;
   #pausing?: ReturnType<typeof setTimeout>;
+  /** The page has gone. */
+  isLeft = false;
   /** The panel was asked to send, and not to end that. */
   isSending = false;
 
@@ -55,9 +57,14 @@ export class BroadcastOutput {
   ) {}
 
   enter(): void {
-    this.#isLeft = false;
+    this.isLeft = false;
     void this.sendLeftVideos();
   }
+
+  /** Who leaves the console before a start has been answered has not started. */
+  expectPage = (): void => {
+    if (this.isLeft) throw new DOMException('The console has been left', 'AbortError');
+  };
 
   /** Starts the recorder, with the programme in the place of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
@@ -66,6 +73,7 @@ export class BroadcastOutput {
     this.isSending = true;
     let hasProgram = false;
     await recorder().startConferenceProgramTranscription(async (microphone) => {
+      this.expectPage();
       await publisher.start(broadcast_id, microphone).catch(explainConnection);
       const program = publisher.recordingStream();
       if (!program) throw new Error(t('conference.media.connectionFailed'));
@@ -101,7 +109,7 @@ export class BroadcastOutput {
         if (this.#archive === archive) this.#archive = undefined;
         tellFailure();
       });
-      if (this.#isLeft) this.leave();
+      if (this.isLeft) this.leave();
       else if (!isRecording(recorder())) await this.stop();
     } catch {
       tellFailure();
@@ -163,7 +171,7 @@ export class BroadcastOutput {
       const { phase, pauseReason, resumeRecording } = recorder();
       const isPausedByLeaving =
         phase === 'paused' && pauseReason === RecordingPauseReason.UNSPECIFIED;
-      if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
+      if (isPausedByLeaving && !this.isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
   }
@@ -175,12 +183,13 @@ export class BroadcastOutput {
 
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
-    this.#isLeft = true;
+    this.isLeft = true;
     this.#endVideo();
-    if (recorder().phase === 'starting') currentTake()?.leaveStart();
+    const { phase, conferenceTarget, interruptRecording } = recorder();
+    if (phase === 'starting') currentTake()?.leaveStart();
     const sound = broadcastSound();
     if (!this.isSending || !sound || !isRecording(recorder())) return;
-    recorder().interruptRecording();
-    sound.playMicrophoneLater();
+    interruptRecording();
+    sound.playMicrophoneLater(() => readSources(conferenceTarget?.broadcast_id).isMuted);
   }
 }

@@ -3,6 +3,8 @@ import { skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
+import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
@@ -60,6 +62,8 @@ function openConsole(chosen: object = {}) {
 }
 
 const startedAt = '2026-03-05T09:00:00Z';
+
+const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
 
 /** What the service lists of the session the next times. */
 const scriptBroadcasts = (broadcasts: object[], times = 1) =>
@@ -125,22 +129,40 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
 
   await service.script(complete, { status: 503 });
   await steps.end();
-  expect(onEndFailed).toHaveBeenCalledTimes(1);
-  expect(steps.store.getState()).toMatchObject({ stopped: false, busy: undefined });
+  expect(onEndFailed).not.toHaveBeenCalled();
+  expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   const stopMarkers = () =>
     Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
   expect(stopMarkers()).toHaveLength(1);
 
-  // Who goes on with it no longer wants it to end.
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
+  // The next one begins once the service has heard of that.
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(recorder().phase).toBe('recording');
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   expect(stopMarkers()).toEqual([]);
-
-  await endElsewhere();
-  await steps.end();
-  expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toHaveLength(2);
+});
+
+test.each([
+  ['records for themselves', {}, 1],
+  ['leaves another device on the air', { broadcast_id: 3 }, 0],
+])('who leaves the console before the start is answered %s', async (_, chosen, withdrawals) => {
+  await scriptBroadcasts(withdrawals ? [] : [theirs], 9);
+  await service.script(prepare, { held: true, body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script('POST *:detach-moment', { body: {} });
+  const { steps, publisher } = openConsole(chosen);
+  const starting = steps.begin();
+  await expect.poll(() => asked(prepare)).toHaveLength(1);
+  closeConsole();
+  recorder().setConferenceTarget();
+  await recorder().startRecording();
+  await service.release();
+  await starting;
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
+  expect(publisher.start).not.toHaveBeenCalled();
+  expect(await asked(complete)).toHaveLength(withdrawals);
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
@@ -170,8 +192,6 @@ test('who is refused learns what another organizer has done meanwhile', async ()
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
 });
-
-const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
 
 test.each([
   ['is open in the console', { broadcast_id: 3 }],
@@ -350,6 +370,19 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await steps.sendAgain();
   expect(steps.store.getState().lifecycleError).toBeUndefined();
   expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('a microphone that was muted in the console stays so on other pages, until it is turned on', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  keepSources({ isMuted: true }, 3);
+  closeConsole();
+  const mix = vi.spyOn(SoundMixer.prototype, 'mix');
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording' });
+  expect(mix).not.toHaveBeenCalled();
+  keepSources({ isMuted: false }, 3);
+  expect(mix).toHaveBeenCalledTimes(1);
 });
 
 test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {

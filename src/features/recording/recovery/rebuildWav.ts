@@ -3,7 +3,7 @@ import type { ManagedRecordingContinuity } from '#features/continuity/managedRec
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { orphanedPcmPrefix } from '#features/upload/record/recording.ts';
+import { orphanedPcmPrefix } from '#features/upload/record/copy.ts';
 import { keepFile } from '#features/upload/record/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 

@@ -7,7 +7,7 @@ import { recordings } from '../record/journal.ts';
 import { keepFile, type KeptFile, type WholeFile } from '../record/keepFile.ts';
 import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import { unlessSilent } from '../record/piecesDatabase.ts';
-import type { Recording, RecordingTarget } from '../record/recording.ts';
+import type { Copy, RecordingTarget } from '../record/copy.ts';
 import { inParts } from '../record/road.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 import type { CaptureClaim } from '../record/captureClaim.ts';
@@ -18,7 +18,7 @@ import type { SegmentEncoders } from './segmentEncoders.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
-  readonly recording: Recording;
+  readonly recording: Copy;
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
@@ -70,7 +70,7 @@ export class SegmentedRecordingFinish {
     return Math.max(1, Math.round(Math.max(this.#endTime, segments.endTime) - clock.startedAt));
   }
 
-  #update = (change: (recording: Recording) => Partial<Recording> | undefined) =>
+  #update = (change: (recording: Copy) => Partial<Copy> | undefined) =>
     recordings.change(this.localId, change);
 
   async #sealSegments(stored: Promise<void>): Promise<void> {

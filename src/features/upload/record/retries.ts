@@ -1,23 +1,20 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
-/** After so many pauses, which are four minutes together, another way is tried, and the user learns why it takes so long. */
-const mostPauses = 8;
+/** After so many tries, whose pauses are four minutes together, another way is taken. */
+const mostTries = 8;
 
 /** In milliseconds. */
 export const longestDelay = 300_000;
 const firstPause = 2000;
 
-type Retries = Pick<
-  Recording,
-  'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'
->;
+type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
 
 /** Whether the service has answered for four minutes, and nothing has arrived. */
 export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
-  retryRound >= mostPauses;
+  retryRound >= mostTries;
 
 /** Whether the next try is due. It is, too, where the clock of the device was set back since: nobody waits for hours. */
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
@@ -34,7 +31,7 @@ export function nextTry(retries: Retries, first: number, most = Infinity): Parti
   return {
     retryRound,
     nextRetryAt: now + backoffDelay(retryRound - 1, first, longestDelay),
-    waitingSince: retries.waitingSince ?? now,
+    waitingSince: Math.min(retries.waitingSince ?? now, now),
   };
 }
 
@@ -48,7 +45,7 @@ export function nextRetry(
   const isSame = Boolean(retries.isUnanswered) !== isAnswered;
   const counted = isSame ? retries : { ...retries, retryRound: 0 };
   return {
-    ...nextTry(counted, firstPause, isAnswered ? mostPauses : mostPauses - 1),
+    ...nextTry(counted, firstPause, isAnswered ? mostTries : mostTries - 1),
     isUnanswered: !isAnswered,
     error: isNetworkFailure(failure) ? undefined : uploadFailureMessage(failure),
   };

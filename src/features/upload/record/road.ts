@@ -1,5 +1,5 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
-import { hasWholeFile, type Recording } from './recording.ts';
+import { hasWholeFile, type Copy } from './copy.ts';
 import { isStuck, noRetry } from './retries.ts';
 
 /* How the sound of a recording travels. The stored words for it are older: windows of the version before read them, too. */
@@ -13,17 +13,17 @@ export type Road =
   | 'ENDING_PIECES'
   | 'WHOLE';
 
-export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Recording): boolean =>
+export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Copy): boolean =>
   localBackupSizeBytes <= MAX_DIRECT_UPLOAD_BYTES;
 
 /** Whether the whole file may still do where the pieces did not. */
-export const isWholeUntried = (recording: Recording): boolean =>
+export const isWholeUntried = (recording: Copy): boolean =>
   hasWholeFile(recording) &&
   fitsOneUpload(recording) &&
   !recording.directFallbackPending &&
   !recording.asset;
 
-export function roadOf(recording: Recording): Road {
+export function roadOf(recording: Copy): Road {
   const { phase, directFallbackPending, uploadMode } = recording;
   if (directFallbackPending) return 'WHOLE';
   if (phase === 'FAILED' || (isStuck(recording) && isWholeUntried(recording)))
@@ -32,11 +32,11 @@ export function roadOf(recording: Recording): Road {
 }
 
 /** Whether the upload in pieces may still bring it there. */
-export const goesInPieces = (recording: Recording): boolean =>
+export const goesInPieces = (recording: Copy): boolean =>
   ['PARTS', 'SEGMENTS'].includes(roadOf(recording));
 
 /** Whether the service will not take it before its user has done something. */
-export const isRefused = (recording: Recording): boolean =>
+export const isRefused = (recording: Copy): boolean =>
   recording.phase === 'FAILED' &&
   recording.error !== undefined &&
   recording.nextRetryAt === undefined &&
@@ -59,7 +59,7 @@ export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as 
 export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
 
 /** Before another try of a recording that has no whole file: whatever was said of its pieces, nothing else can go. */
-export const inPiecesAgain = (recording: Recording): Partial<Recording> | undefined =>
+export const inPiecesAgain = (recording: Copy): Partial<Copy> | undefined =>
   recording.phase === 'FAILED' && !hasWholeFile(recording)
     ? { phase: 'SEALED', directFallbackPending: false }
     : undefined;

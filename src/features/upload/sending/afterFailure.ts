@@ -2,7 +2,7 @@ import { DatabaseInUseError } from '#base/database.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { SilentDatabaseError } from '../record/failures.ts';
-import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../record/copy.ts';
 import { nextRetry, nextTry, noRetry } from '../record/retries.ts';
 import { fitsOneUpload, goesInPieces } from '../record/road.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
@@ -18,7 +18,7 @@ const isOfDevice = (failure: unknown): boolean =>
   failure instanceof DatabaseInUseError;
 
 /** Whether the pieces may do better a little later. */
-function maySendPiecesAgain(recording: Recording, failure: unknown): boolean {
+function maySendPiecesAgain(recording: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
   const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
   // The whole file is there only when nothing more is recorded, whatever could be noted of that.
@@ -31,11 +31,11 @@ function maySendPiecesAgain(recording: Recording, failure: unknown): boolean {
  * it waits unless it is for the network.
  */
 export function afterFailure(
-  recording: Recording,
+  recording: Copy,
   failure: unknown,
   isOnline: boolean,
   isAnswered = !isNetworkFailure(failure),
-): Partial<Recording> {
+): Partial<Copy> {
   const { phase } = recording;
   if (goesInPieces(recording) && maySendPiecesAgain(recording, failure)) {
     const keepsPhase = isBeingCaptured(recording) || phase === 'FINALIZING' || recording.asset;

@@ -10,7 +10,7 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { asWhole, goesInPieces } from '../record/road.ts';
 import { stateOf } from '../record/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -44,13 +44,13 @@ const delivered = createListeners<[localId: string, delivery: Delivery]>();
 /** Calls the listener whenever this page has tried to bring a recording further. Returns what ends it. */
 export const onDelivery = delivered.add;
 
-async function read(work: RecordingWork): Promise<Recording | undefined> {
+async function read(work: RecordingWork): Promise<Copy | undefined> {
   const recording = await work.after(recordings.get(work.localId));
   return recording && work.isFor(recording.ownerId) ? recording : undefined;
 }
 
 /** Sends the whole file, unless a window of an earlier version is at it. */
-async function sendFile(work: RecordingWork, recording: Recording): Promise<boolean> {
+async function sendFile(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { localId, localBackupRecoveryId } = recording;
   busyRecordings.add(localId);
   showProgress(localId, 0);
@@ -64,7 +64,7 @@ async function sendFile(work: RecordingWork, recording: Recording): Promise<bool
 }
 
 /** Takes the step. Whether another one may follow at once. */
-async function take(step: NextStep, work: RecordingWork, recording: Recording): Promise<boolean> {
+async function take(step: NextStep, work: RecordingWork, recording: Copy): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
       await discardRecording(work.localId);
@@ -97,14 +97,14 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   // What the service has of the pieces it forgets by itself.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
   // Pieces that fail say nothing about the whole file, which may have come meanwhile.
-  const isOver = (latest: Recording) => step === 'SEND_PIECES' && !goesInPieces(latest);
+  const isOver = (latest: Copy) => step === 'SEND_PIECES' && !goesInPieces(latest);
   const noted = await work.update((latest) =>
     isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
   );
   if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
-function rest(localId: string, step: Rest, recording?: Recording, thrown?: unknown): Delivery {
+function rest(localId: string, step: Rest, recording?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
   const momentId = recording?.attachedMomentId ?? currentPeriod().saved.get(localId);
   if (!recording) return { outcome: 'SAVED', momentId };

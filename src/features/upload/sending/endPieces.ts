@@ -1,5 +1,5 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { asWhole } from '../record/road.ts';
 import { findRecordingUpload } from '../service/calls.ts';
 import { abortUploadIfThere } from './discard.ts';
@@ -12,7 +12,7 @@ const mostTries = 3;
 /** Ends the upload in pieces, so that the whole file can be sent instead. Unless the service has everything already. */
 export async function endPieces(
   work: RecordingWork,
-  { recordingUploadId, phase, retryRound }: Recording,
+  { recordingUploadId, phase, retryRound }: Copy,
 ): Promise<void> {
   const upload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
   if (upload?.status === Status.COMPLETED || upload?.status === Status.FINALIZING) {

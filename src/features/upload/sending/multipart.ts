@@ -4,7 +4,7 @@ import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts'
 import { showProgress } from '../record/atHand.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { arrived } from '../record/retries.ts';
 import {
   completeRecordingMultipartUpload,
@@ -56,7 +56,7 @@ async function settlePartsInFlight(
   return work.after(storedPieces.getMultipartParts(work.localId));
 }
 
-function reportProgress(recording: Recording, parts: Iterable<SegmentedRecordingPart>): void {
+function reportProgress(recording: Copy, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
   // While it is recorded, nobody knows how much there will be.
@@ -68,7 +68,7 @@ const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UP
 /** Sends what is left. A part that can never be sent ends the upload. Gives what else has kept one here. */
 async function sendParts(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): Promise<unknown> {
@@ -99,7 +99,7 @@ async function sendParts(
 }
 
 function checkWholeFile(
-  recording: Recording,
+  recording: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): void {
@@ -118,7 +118,7 @@ function checkWholeFile(
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const uploadId = recording.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));

@@ -1,7 +1,7 @@
 import { readFile } from '../record/keepFile.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { hasWholeFile, type Recording } from '../record/recording.ts';
+import { hasWholeFile, type Copy } from '../record/copy.ts';
 import { requestRecordingMultipartPartTicket } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';
@@ -9,7 +9,7 @@ import type { RecordingWork } from './recordingWork.ts';
 
 /** The part itself, or its piece of the whole file. */
 async function readBytes(
-  recording: Recording,
+  recording: Copy,
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
   const { localId, multipartSizeBytes, mimeType } = recording;
@@ -24,7 +24,7 @@ async function readBytes(
 /** Sends one part, and gives it as it is then. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   part: SegmentedRecordingPart,
   largestPart: number,
 ): Promise<SegmentedRecordingPart> {

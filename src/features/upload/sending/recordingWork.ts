@@ -1,9 +1,9 @@
 import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 
-type Changes = Partial<Recording>;
+type Changes = Partial<Copy>;
 
 /**
  * Work on one recording. It ends with a `RecordingOwnerChangedError`, at the next thing that it has waited for, once its
@@ -42,7 +42,7 @@ export class RecordingWork {
   }
 
   /** Writes what the work has achieved, and gives the recording as it is by then. */
-  async update(changes: Changes | ((recording: Recording) => Changes)): Promise<Recording> {
+  async update(changes: Changes | ((recording: Copy) => Changes)): Promise<Copy> {
     this.check();
     const written = await recordings.change(this.localId, (recording) => {
       // Another window may have thrown it away.

@@ -7,7 +7,7 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import type { SegmentedRecordingSegment } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
 import { arrived } from '../record/retries.ts';
 import {
   finalizeRecordingUpload,
@@ -55,7 +55,7 @@ async function confirm(
 /** Sends one segment, unless the service has it, and gives it as it is then. */
 export async function uploadRecordingSegment(
   work: RecordingWork,
-  { recordingUploadId, filename }: Recording,
+  { recordingUploadId, filename }: Copy,
   waiting: SegmentedRecordingSegment,
 ): Promise<SegmentedRecordingSegment> {
   let segment = waiting;
@@ -85,7 +85,7 @@ export async function uploadRecordingSegment(
   return segment;
 }
 
-function reportProgress({ localId }: Recording, segments: SegmentedRecordingSegment[]): void {
+function reportProgress({ localId }: Copy, segments: SegmentedRecordingSegment[]): void {
   const sizeOf = (some: SegmentedRecordingSegment[]) =>
     some.reduce((sum, { blob }) => sum + blob.size, 0);
   const fraction = sizeOf(segments.filter(isAvailable)) / Math.max(1, sizeOf(segments));
@@ -116,7 +116,7 @@ async function doubtAvailable(
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));

@@ -5,7 +5,7 @@ import {
 import { randomUuid } from '#base/random.ts';
 import { recordings } from '../record/journal.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
 import { arrived } from '../record/retries.ts';
 import { inSegments } from '../record/road.ts';
 import {
@@ -20,7 +20,7 @@ import type { RecordingWork } from './recordingWork.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, recording: Recording) {
+async function beginUpload(work: RecordingWork, recording: Copy) {
   const upload = await createRecordingUpload(recording, work.signal);
   const { recordingUploadId } = upload;
   try {
@@ -37,7 +37,7 @@ async function beginUpload(work: RecordingWork, recording: Recording) {
 }
 
 /** The service has forgotten the upload, or ended it: all that is here is sent anew. */
-async function startOver(work: RecordingWork): Promise<Recording> {
+async function startOver(work: RecordingWork): Promise<Copy> {
   const { localId } = work;
   await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
   for (const { id } of await storedPieces.getSegments(localId))
@@ -46,7 +46,7 @@ async function startOver(work: RecordingWork): Promise<Recording> {
 }
 
 /** The service could not make a file of the parts. The segments may do. */
-async function beginAgainWithSegments(work: RecordingWork, recording: Recording): Promise<boolean> {
+async function beginAgainWithSegments(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = recording;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
     return false;
@@ -70,7 +70,7 @@ async function beginAgainWithSegments(work: RecordingWork, recording: Recording)
 /** Sends what is left of a recording that the service still takes. */
 async function sendRest(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   upload: RecordingUpload,
 ): Promise<void> {
   let current = recording;
@@ -93,7 +93,7 @@ async function sendRest(
 }
 
 /** Sends the pieces as far as they are there. Whether more can be done at once. */
-export async function sendPieces(work: RecordingWork, recording: Recording): Promise<boolean> {
+export async function sendPieces(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { recordingUploadId } = recording;
   if (recordingUploadId) work.isAnswered = false;
   const known = await work.after(findRecordingUpload(recordingUploadId, work.signal));

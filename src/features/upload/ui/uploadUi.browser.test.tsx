@@ -11,7 +11,7 @@ import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { recordings } from '../record/journal.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { beginPeriod } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { clearDevice, heldHere } from '../record/testDevice.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
@@ -19,7 +19,7 @@ import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.t
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
 /** A recording that could not be sent. */
-async function leaveBehind(title: string, noted: Partial<Recording> = { error: 'Refused' }) {
+async function leaveBehind(title: string, noted: Partial<Copy> = { error: 'Refused' }) {
   const { localId } = await keepFile({
     ownerId: accessTokenUserId()!,
     file: new File(['every second counts'], `${title}.webm`, { type: 'audio/webm' }),

@@ -35,7 +35,7 @@ type RecordingPhase =
  * All that this device knows of a recording, until a moment has its sound. That lies beside it: in pieces, in a whole file,
  * or in both. Times are in milliseconds.
  */
-export interface Recording {
+export interface Copy {
   localId: string;
   ownerId: number;
   /** The recording that the service manages, if this belongs to one. */
@@ -100,10 +100,10 @@ export interface Recording {
 }
 
 /** Whether the page that records it still works on it. */
-export const isBeingCaptured = ({ phase }: Recording): boolean =>
+export const isBeingCaptured = ({ phase }: Copy): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 
-export const hasWholeFile = ({ localBackupRecoveryId }: Recording): boolean =>
+export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
 
 /** What the live audio of a recording that has lost its moment is keyed with, and what the recording itself. */
@@ -111,7 +111,7 @@ export const orphanedPcmPrefix = 'orphaned-pcm:';
 export const orphanedRecordingPrefix = 'orphaned-recording:';
 
 /** Whether only the user can say that this becomes a moment of its own. */
-export const needsConsent = ({ newMomentConfirmed, partial, target }: Recording): boolean =>
+export const needsConsent = ({ newMomentConfirmed, partial, target }: Copy): boolean =>
   !newMomentConfirmed &&
   (partial === true ||
     (target?.momentId === undefined &&
