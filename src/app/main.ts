@@ -5,6 +5,7 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
+import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -74,6 +75,7 @@ export async function startApplication(): Promise<void> {
   keepFocusOncePressed();
   scrollWithKeys();
   keepEscapeOfWords();
+  followTranslator();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();
     if (!isDesktopHost()) return;

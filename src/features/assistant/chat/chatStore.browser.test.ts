@@ -25,7 +25,7 @@ const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
 /** What the service keeps of the thread. */
 const kept = async () => {
-  const { messages } = await loadThread(thread().remoteId!);
+  const { messages } = await loadThread(thread().threadId!);
   return messages.map(({ content }) => content);
 };
 const sent = async (call: string) =>
@@ -154,7 +154,7 @@ test('the next question waits until the service has stopped the last answer', as
 test('a page that is loaded again goes on with the answer that was coming', async () => {
   const first = store().ask(question);
   await untilItSpeaks();
-  const sessionId = thread().remoteId!;
+  const sessionId = thread().threadId!;
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
@@ -171,11 +171,11 @@ test('the first question of a thread is not lost with the page that asked it', a
   await service.release();
   await Promise.all([first, loading]);
   await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
-  const { messages, remoteId } = activeThread(reloaded.getState());
-  expect(remoteId).toBe(thread().remoteId);
+  const { messages, threadId } = activeThread(reloaded.getState());
+  expect(threadId).toBe(thread().threadId);
   expect(messages.map(({ text }) => text)).toEqual(await kept());
   const { threads } = reloaded.getState();
-  expect(new Set(threads.map((thread) => thread.remoteId)).size).toBe(threads.length);
+  expect(new Set(threads.map((thread) => thread.threadId)).size).toBe(threads.length);
 });
 
 test('the first threads are shown while the others are still read, and one deleted meanwhile stays away', async () => {
@@ -189,12 +189,12 @@ test('the first threads are shown while the others are still read, and one delet
     return { items: items.slice(1), next_page_token: '' };
   });
   const { useChatStore: reloaded } = await loadAgain();
-  const shown = () => reloaded.getState().threads.flatMap(({ remoteId }) => remoteId ?? []);
+  const shown = () => reloaded.getState().threads.flatMap(({ threadId }) => threadId ?? []);
   const loading = reloaded.getState().loadThreads();
   const ids = items.map(({ session_id }) => session_id);
   await expect.poll(shown).toEqual(ids.slice(0, 2));
   expect(reloaded.getState().threadsReady).toBe(true);
-  const [first] = reloaded.getState().threads.filter(({ remoteId }) => remoteId === ids[0]);
+  const [first] = reloaded.getState().threads.filter(({ threadId }) => threadId === ids[0]);
   await reloaded.getState().deleteThread(first!.key);
   readOn();
   await loading;
@@ -221,12 +221,12 @@ test('a question that waits in the window is asked neither by somebody else nor 
 
 test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
+  const { key, threadId } = thread();
   write('And the neap');
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
   expect(thread()).toMatchObject({ key, messages: [] });
-  expect(thread().remoteId).toBeUndefined();
+  expect(thread().threadId).toBeUndefined();
   expect(next().text).toBe('And the neap');
 });
 
@@ -234,12 +234,12 @@ test('words that wait in a new thread stay when another one with words is delete
   write('For a new one');
   const { useChatStore: other } = await loadAgain();
   await other.getState().ask(question);
-  const { remoteId } = activeThread(other.getState());
-  await store().openThread(remoteId!);
+  const { threadId } = activeThread(other.getState());
+  await store().openThread(threadId!);
   write('And the neap');
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
-  expect(thread().remoteId).toBeUndefined();
+  expect(thread().threadId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
   expect(next().text).toBe(both);
   expect(await foundAgain()).toBe(both);
@@ -247,13 +247,13 @@ test('words that wait in a new thread stay when another one with words is delete
 
 test('words in a thread that was deleted while no page was open are found in a new one', async () => {
   await store().ask(question);
-  const { remoteId } = thread();
-  const left = { [remoteId!]: 'And the neap', 'new ': 'For a new one' };
+  const { threadId } = thread();
+  const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
   resetSession();
   sessionStorage.clear();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
   storeTokens(await service.signIn());
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
   expect(next().text).toBe('For a new one\n\nAnd the neap');
 });
@@ -316,8 +316,8 @@ test('a first question that failed is given up for the next one, also after a re
 
 test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  const { key, threadId } = thread();
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().ask('And neap?');
   expect(thread()).toMatchObject({
     key,
@@ -335,11 +335,11 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
 
 test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {
   await store().ask(question);
-  const { title, remoteId } = thread();
-  await chatSessionsApi.deleteChatSession(remoteId!);
-  const look = `GET /profile/chat/sessions/${remoteId}/messages`;
+  const { title, threadId } = thread();
+  await chatSessionsApi.deleteChatSession(threadId!);
+  const look = `GET /profile/chat/sessions/${threadId}/messages`;
   await service.hold(look);
-  const stopped = { status: 200, body: { session_id: remoteId }, held: true };
+  const stopped = { status: 200, body: { session_id: threadId }, held: true };
   await service.script('POST /profile/chat:stop', stopped);
   const turn = store().ask('And neap?');
   await expect.poll(() => sent(look)).toHaveLength(1);
@@ -354,28 +354,28 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
 
 test('a thread stays where the service knows nothing of its proposals', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
+  const { key, threadId } = thread();
   store().beginThread();
   store().showThread(key);
   await chatTurnsApi.chatWithProfileStream({
     input: toChatInput('And neap?'),
-    sessionId: remoteId,
+    sessionId: threadId,
   });
-  await service.script(`GET /profile/chat/sessions/${remoteId}/proposals`, { status: 404 });
+  await service.script(`GET /profile/chat/sessions/${threadId}/proposals`, { status: 404 });
   await store().refreshThread(key);
-  expect(thread()).toMatchObject({ remoteId, chatError: undefined });
+  expect(thread()).toMatchObject({ threadId, chatError: undefined });
   expect(said()[2]).toBe('And neap?');
 });
 
 test('a thread that is opened again shows what was said in it elsewhere, and what it is called by now', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
+  const { key, threadId } = thread();
   store().beginThread();
   await chatTurnsApi.chatWithProfileStream({
     input: toChatInput('And neap?'),
-    sessionId: remoteId,
+    sessionId: threadId,
   });
-  await chatSessionsApi.renameChatSession(remoteId!, 'The sea');
+  await chatSessionsApi.renameChatSession(threadId!, 'The sea');
   store().showThread(key);
   await expect.poll(() => said()[2]).toBe('And neap?');
   expect(thread().title).toBe('The sea');
@@ -384,12 +384,12 @@ test('a thread that is opened again shows what was said in it elsewhere, and wha
 
 test('a thread that the page does not know yet is read once when it is opened', async () => {
   await store().ask(question);
-  const { remoteId } = thread();
+  const { threadId } = thread();
   resetSession();
   storeTokens(await service.signIn());
-  expect(await store().openThread(remoteId!)).toBe(true);
+  expect(await store().openThread(threadId!)).toBe(true);
   expect(said()).toEqual(await kept());
-  const messages = `GET /profile/chat/sessions/${remoteId}/messages`;
+  const messages = `GET /profile/chat/sessions/${threadId}/messages`;
   // The second time is that of this test.
   expect(await sent(messages)).toHaveLength(2);
 });
@@ -402,7 +402,7 @@ test('a question that needs a connection goes on when its writer comes back from
   expect(thread().chatError).toContain('isn’t connected');
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
-  await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
+  await expect.poll(() => activeThread(reloaded.getState()).threadId).toBeDefined();
   await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
 });
@@ -421,7 +421,7 @@ test('a thread that begins while the list is read stays, with all that the page 
   expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   await store().loadThreads();
   expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
-  const sameThread = ({ remoteId }: ChatThread) => remoteId === thread().remoteId;
+  const sameThread = ({ threadId }: ChatThread) => threadId === thread().threadId;
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
 
@@ -438,7 +438,7 @@ test('a list that was read before the user named and archived a thread changes n
   await store().loadThreads();
   const {
     key,
-    remoteId: sessionId,
+    threadId: sessionId,
     title,
   } = store().threads.findLast((thread) => !isTides(thread) && !thread.archived)!;
   const body = { sessions: [{ sessionId, title }] };
@@ -454,14 +454,14 @@ test('a list that was read before the user named and archived a thread changes n
 
 test('a thread that is deleted while the list of its project is read stays away', async () => {
   await store().ask(question);
-  const { key, remoteId: sessionId, title } = thread();
+  const { key, threadId: sessionId, title } = thread();
   const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
   const reading = store().loadProjectThreads('p1');
   await store().deleteThread(key);
   await service.release();
   await reading;
-  expect(store().threads.map(({ remoteId }) => remoteId)).not.toContain(sessionId);
+  expect(store().threads.map(({ threadId }) => threadId)).not.toContain(sessionId);
 });
 
 test('an empty thread, and what the user prepares in it, stays in its project', () => {
@@ -491,12 +491,12 @@ test('what is said while a thread is being loaded comes after what was said befo
 
 test('a question that was asked before is shown again while its thread is being loaded', async () => {
   await store().ask('Continue');
-  const { remoteId } = thread();
+  const { threadId } = thread();
   resetSession();
   storeTokens(await service.signIn());
   await store().loadThreads();
   await service.hold('GET /profile/chat/sessions/*/messages');
-  store().showThread(store().threads.find((each) => each.remoteId === remoteId)!.key);
+  store().showThread(store().threads.find((each) => each.threadId === threadId)!.key);
   await service.script(stream, { status: 400 });
   await store().ask('Continue');
   await service.release();
@@ -532,7 +532,7 @@ test('a question about a recording and a document shows once, also where its thr
 
 test('a thread that comes late does not replace the one to which the user has gone on', async () => {
   await store().ask(question);
-  const asked = thread().remoteId!;
+  const asked = thread().threadId!;
   resetSession();
   storeTokens(await service.signIn());
   await service.hold('GET /profile/chat/sessions/*/messages');
@@ -604,9 +604,9 @@ test('a file stays the only one of its kind while its thread gets an id and lose
   await store().findUnsent(thread().key);
   expect(attached()).toEqual(['plan.txt']);
 
-  await chatSessionsApi.deleteChatSession(thread().remoteId!);
+  await chatSessionsApi.deleteChatSession(thread().threadId!);
   await store().loadThreads();
-  expect(thread().remoteId).toBeUndefined();
+  expect(thread().threadId).toBeUndefined();
   await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
   await store().findUnsent(thread().key);
   expect(attached()).toEqual(['wood.txt', 'plan.txt']);

@@ -58,9 +58,9 @@ export function proposalActions(threads: Threads) {
     }));
 
   async function refreshProposals(key: string): Promise<void> {
-    const remoteId = find(key)?.remoteId;
-    if (!remoteId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => []);
+    const threadId = find(key)?.threadId;
+    if (!threadId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(threadId).catch(() => []);
     merge(key, proposals);
   }
 
@@ -77,9 +77,9 @@ export function proposalActions(threads: Threads) {
       chosenArguments?: JsonObject,
     ): Promise<void> {
       const thread = activeThread(get());
-      const { key, remoteId, proposals } = thread;
+      const { key, threadId, proposals } = thread;
       const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
-      if (proposal?.status !== 'pending' || !remoteId || isAnswering(thread)) return;
+      if (proposal?.status !== 'pending' || !threadId || isAnswering(thread)) return;
 
       const turn = runningTurn({ proposalId });
       const { signal } = turn.control;
@@ -89,7 +89,7 @@ export function proposalActions(threads: Threads) {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
           ...answer.listeners,
           proposalId,
-          sessionId: remoteId,
+          sessionId: threadId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
           executionMode: get().executionMode,

@@ -29,12 +29,12 @@ function loadPage() {
     },
     send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
     /** The service has the question, and a thread for it. */
-    arrive(key: string, remoteId: string) {
-      name(key, remoteId);
+    arrive(key: string, threadId: string) {
+      name(key, threadId);
       changeNext(key, { sent: undefined });
     },
     /** The service has it no longer. */
-    lose: (key: string) => change(key, { remoteId: undefined }),
+    lose: (key: string) => change(key, { threadId: undefined }),
     read(place: Place) {
       open(place);
       return page.getState().find(place.key)!.next.text;
@@ -50,13 +50,13 @@ beforeEach(async () => {
 
 test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
   const first = loadPage();
-  first.write({ key: 'a', remoteId: 's1' }, 'In a thread');
+  first.write({ key: 'a', threadId: 's1' }, 'In a thread');
   first.write({ key: 'b' }, 'In a new thread');
   first.write({ key: 'c', projectId: 'p' }, 'In a project');
   expect(first.read({ key: 'd' })).toBe('');
 
   const second = loadPage();
-  expect(second.read({ key: 's1', remoteId: 's1' })).toBe('In a thread');
+  expect(second.read({ key: 's1', threadId: 's1' })).toBe('In a thread');
   expect(second.read({ key: 'e' })).toBe('In a new thread');
   expect(second.read({ key: 'f', projectId: 'p' })).toBe('In a project');
 
@@ -104,14 +104,14 @@ test('what is written while a new thread is answered stays with that thread', ()
   page.arrive('a', 's1');
   page.write({ key: 'a' }, 'And who does it?');
   const again = loadPage();
-  expect(again.read({ key: 's1', remoteId: 's1' })).toBe('And who does it?');
+  expect(again.read({ key: 's1', threadId: 's1' })).toBe('And who does it?');
   expect(again.read({ key: 'b' })).toBe('');
 });
 
 test('words that nobody has found yet stay beside those that come to their place', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();
-  page.write({ key: 's1', remoteId: 's1' }, 'And the neap');
+  page.write({ key: 's1', threadId: 's1' }, 'And the neap');
   // Its thread was deleted elsewhere.
   page.lose('s1');
   expect(loadPage().read({ key: 'b' })).toBe('Birch or oak?\n\nAnd the neap');

@@ -18,8 +18,8 @@ const copies = (userId: number) => [
 const newPlace = 'new ';
 
 /** A thread that the service doesn't know has another key when the page is loaded again: all that are new share a place. */
-const placeOf = ({ remoteId, projectId = '' }: ChatThread): string =>
-  remoteId ?? `${newPlace}${projectId}`;
+const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
+  threadId ?? `${newPlace}${projectId}`;
 
 const filesAt = (place: string): string => `question ${place}`;
 
@@ -138,12 +138,12 @@ export function unsentQuestions(
       });
     },
     /** Whoever deletes a thread wants nothing of it back. */
-    forget({ remoteId }: ChatThread): void {
-      if (!remoteId) return;
-      take(remoteId);
-      keepWords(remoteId, '');
-      emptied.add(remoteId);
-      keepFiles(remoteId, []);
+    forget({ threadId }: ChatThread): void {
+      if (!threadId) return;
+      take(threadId);
+      keepWords(threadId, '');
+      emptied.add(threadId);
+      keepFiles(threadId, []);
     },
     /** Gives the words that wait in threads that are gone by now, and keeps them there no longer. */
     takeFromDeleted(isDeleted: (threadId: string) => boolean): string {

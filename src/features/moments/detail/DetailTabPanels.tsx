@@ -109,7 +109,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { tab, detail, offers, writing } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
-  const recordedElsewhere = useRecordedElsewhere(detail!.moment);
+  const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
   // What stands in for the lines until they are there is drawn for those who see it.
   const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
   return (

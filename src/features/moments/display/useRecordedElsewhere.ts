@@ -1,14 +1,15 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
 /** Whether another window or device records the moment. */
-export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
+export function useRecordedElsewhere(
+  moment: Pick<Moment, 'id' | 'status'>,
+  isColleagues = false,
+): boolean {
   const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
     [activeMomentId, interruptedMomentId].includes(moment.id),
   );
-  const isColleagues = useColleagueAccess(moment.id) !== undefined;
   return useMomentStore((store) => isRecordedElsewhere(store, moment, { isOwn, isColleagues }));
 }

@@ -19,7 +19,7 @@ const project = (project_id: string, devices = 0) =>
 const thread = (key: string, known: Partial<ChatThread> = {}): ChatThread => ({
   ...newChatThread('here'),
   key,
-  remoteId: key,
+  threadId: key,
   title: key,
   updatedAt: 0,
   ...known,
@@ -44,8 +44,8 @@ test('a project holds its own threads, the newest first, each with what matters 
     thread('asks', { updatedAt: 2, chatError: 'No', proposals }),
     thread('answers', { updatedAt: 3, chatError: 'No', proposals, turn: runningTurn({}) }),
     thread('put away', { archived: true }),
-    thread('unsent', { remoteId: undefined }),
-    thread('refused', { remoteId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
+    thread('unsent', { threadId: undefined }),
+    thread('refused', { threadId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
     thread('elsewhere', { projectId: 'there' }),
   ];
   const [node] = projectNodes({

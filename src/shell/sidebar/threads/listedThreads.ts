@@ -2,7 +2,7 @@ import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 
 const listedFields = [
   'key',
-  'remoteId',
+  'threadId',
   'projectId',
   'title',
   'archived',

@@ -31,12 +31,12 @@ function threadStatus(thread: ChatThread): ShellThread['status'] {
 /** The newest first. A thread whose first question is on its way has no row yet. */
 export const toShellThreads = (threads: ChatThread[], currentKey?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
-    const { key, remoteId, projectId } = thread;
-    if (!remoteId && isAnswering(thread)) return [];
+    const { key, threadId, projectId } = thread;
+    if (!threadId && isAnswering(thread)) return [];
     return {
       key,
       path: threadPath(thread) ?? unsentThreadPath(key, projectId),
-      isUnsent: !remoteId,
+      isUnsent: !threadId,
       title: threadTitle(thread),
       status: threadStatus(thread),
       active: key === currentKey,

@@ -12,7 +12,7 @@ export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: stri
   const isMeant =
     kind === 'thread' &&
     pending?.pathname === path &&
-    (thread.remoteId ?? '') === threadId &&
+    (thread.threadId ?? '') === threadId &&
     (thread.projectId ?? '') === (projectId ?? '');
   const meeting = isMeant ? pending.meeting : undefined;
   useEffect(() => {

@@ -17,7 +17,7 @@ import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from '
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
 /** Where a turn comes from that the user has not written. */
-interface TurnTask {
+interface TurnOrigin {
   /** What it is about, in place of what the user has added. */
   moments?: MomentContext[];
   /** The conversation starter that was chosen. */
@@ -25,7 +25,7 @@ interface TurnTask {
 }
 
 export interface Sending {
-  submit: (text: string, task?: TurnTask) => Promise<void>;
+  submit: (text: string, origin?: TurnOrigin) => Promise<void>;
   stop: () => void;
 }
 
@@ -53,7 +53,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
   function planTurn(
     { key, next }: ChatThread,
     text: string,
-    { moments, starterId }: TurnTask,
+    { moments, starterId }: TurnOrigin,
   ): PlannedTurn {
     const { attachments, skill, document } = next;
     if (moments)
@@ -151,10 +151,10 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
   }
 
   return {
-    async submit(text, task = {}) {
+    async submit(text, origin = {}) {
       const thread = activeThread(chat());
       if (isAnswering(thread) || thread.next.preparing) return;
-      const turn = planTurn(thread, text, task);
+      const turn = planTurn(thread, text, origin);
       // The name of a file counts, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');

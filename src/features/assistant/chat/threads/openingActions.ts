@@ -38,7 +38,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function openingActions(
-  { set, get, find, findRemote, change, renew }: Threads,
+  { set, get, find, findById, change, renew }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
@@ -59,8 +59,8 @@ export function openingActions(
 
   /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
   function resume(thread: ChatThread): void {
-    const { key, remoteId, messages } = thread;
-    const turn = remoteId && turnUnderWay(remoteId);
+    const { key, threadId, messages } = thread;
+    const turn = threadId && turnUnderWay(threadId);
     if (!turn || isAnswering(thread)) return;
     const question = messages.findLast(
       ({ id, role, text }) =>
@@ -113,8 +113,8 @@ export function openingActions(
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
-    if (!before?.remoteId || !before.historyLoaded) return;
-    const { remoteId, turn } = before;
+    if (!before?.threadId || !before.historyLoaded) return;
+    const { threadId, turn } = before;
     if (turn && turn.state !== 'stopped') return;
     const isUntouched = () => {
       const now = find(key);
@@ -122,8 +122,8 @@ export function openingActions(
     };
     try {
       const [{ session }, proposals] = await Promise.all([
-        chatSessionsApi.getChatSessionMessages(remoteId, undefined, 1),
-        chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined),
+        chatSessionsApi.getChatSessionMessages(threadId, undefined, 1),
+        chatApi.listProfileChatToolProposals(threadId).catch(() => undefined),
       ]);
       if (!isUntouched()) return;
       if (proposals) change(key, { proposals });
@@ -132,7 +132,7 @@ export function openingActions(
         change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
       const told = JSON.stringify([session?.message_count, session?.updated_at]);
       if (session && readAs.get(key) === told) return;
-      const { messages } = await loadThreadMessages(remoteId);
+      const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
       readAs.set(key, told);
       const kept = keptMessageViews(messages);
@@ -150,7 +150,7 @@ export function openingActions(
     if (!thread) return;
     const isOpened = get().activeKey !== key;
     set({ activeKey: key });
-    if (thread.remoteId && !thread.historyLoaded) void loadHistory(key, thread.remoteId);
+    if (thread.threadId && !thread.historyLoaded) void loadHistory(key, thread.threadId);
     else if (isOpened) void refreshThread(key);
   }
 
@@ -164,14 +164,14 @@ export function openingActions(
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
       const threadId = wanted.trim();
       if (!threadId) return false;
-      const known = findRemote(threadId);
+      const known = findById(threadId);
       if (known) {
         showThread(known.key);
         return true;
       }
       const history = await loadThread(threadId).catch(() => undefined);
       if (!history) return false;
-      const listed = findRemote(threadId);
+      const listed = findById(threadId);
       if (listed) {
         if (!listed.historyLoaded) {
           change(listed.key, (thread) => withHistory(thread, history));
@@ -180,7 +180,7 @@ export function openingActions(
         if (!signal?.aborted) set({ activeKey: listed.key });
         return true;
       }
-      const first = { ...newChatThread(), key: threadId, remoteId: threadId };
+      const first = { ...newChatThread(), key: threadId, threadId };
       const thread = withHistory(first, history);
       const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
       set({ threads: [{ ...thread, updatedAt }, ...get().threads] });

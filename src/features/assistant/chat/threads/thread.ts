@@ -68,7 +68,7 @@ export interface ChatFailure {
 export interface ChatThread extends ChatFailure {
   /** Never changes, also when the service gives the thread an id of its own. */
   key: string;
-  remoteId?: string;
+  threadId?: string;
   /** Absent for a personal thread. */
   projectId?: string;
   title: string;

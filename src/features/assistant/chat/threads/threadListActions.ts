@@ -33,7 +33,7 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   const first = known ?? { ...newChatThread(), key: listed.session_id, historyLoaded: false };
   return {
     ...first,
-    remoteId: listed.session_id,
+    threadId: listed.session_id,
     projectId: listed.project_id ?? first.projectId,
     title: listed.title || first.title,
     titleCustomized: listed.title_customized,
@@ -64,16 +64,16 @@ const unsentOf = ({ turn, next }: ChatThread): Pick<NextQuestion, 'text' | 'atta
 
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
-  const { set, get, find, findRemote, change, remove, renew, unsent, findUnsent, keepForNew } =
+  const { set, get, find, findById, change, remove, renew, unsent, findUnsent, keepForNew } =
     threads;
 
   /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
     // What was known first: a thread comes twice when the list has changed between two pages.
-    const before = new Map(asked.toReversed().map((thread) => [thread.remoteId, thread]));
+    const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
-      const known = findRemote(thread.session_id);
+      const known = findById(thread.session_id);
       const then = before.get(thread.session_id);
       if (then && !known) return [];
       return then && known ? withListedSince(thread, then, known) : withListed(thread, known);
@@ -81,7 +81,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
   };
 
   async function deleteThread(key: string): Promise<void> {
-    const threadId = find(key)?.remoteId;
+    const threadId = find(key)?.threadId;
     if (threadId) await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
     remove(key);
   }
@@ -93,7 +93,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     await findUnsent(ofEarlierPage.key);
     // The answer to a question that is on its way needs its thread.
     const left = threadsOfProject(get().threads, projectId).filter(
-      (thread) => !thread.remoteId && !isAnswering(thread),
+      (thread) => !thread.threadId && !isAnswering(thread),
     );
     for (const thread of left) {
       keepForNew(unsentOf(thread));
@@ -103,7 +103,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
 
   /** Others may have deleted a project, or taken the user out of it, while no page of it was open. */
   async function leaveGoneProjects(): Promise<void> {
-    const written = get().threads.filter((thread) => !thread.remoteId && unsentOf(thread).text);
+    const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
     const projectIds = [
       ...unsent.projectsLeft(),
       ...written.flatMap(({ projectId }) => projectId ?? []),
@@ -136,13 +136,13 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
-        const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
+        const knownBefore = new Set(asked.map(({ threadId }) => threadId));
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
         const isYoung = (thread: ChatThread) =>
           !keys.has(thread.key) &&
-          (!thread.remoteId || isAnswering(thread) || !knownBefore.has(thread.remoteId));
+          (!thread.threadId || isAnswering(thread) || !knownBefore.has(thread.threadId));
         const threads = [...get().threads.filter(isYoung), ...listed];
         const shown = activeThread(get());
         const left = new Set(threads.map(({ key }) => key));
@@ -156,7 +156,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         });
         if (!isShownLeft) renew(shown.key);
         gone.forEach((thread) => keepForNew(unsentOf(thread), thread.projectId));
-        const text = unsent.takeFromDeleted((id) => !findRemote(id));
+        const text = unsent.takeFromDeleted((id) => !findById(id));
         keepForNew({ text, attachments: [] });
         void leaveGoneProjects();
       } catch (failure) {
@@ -176,10 +176,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
       const thread = find(key);
       const title = truncate(wanted.trim(), maxThreadTitleLength);
-      if (!thread?.remoteId || !title || (title === thread.title && !force)) return;
+      if (!thread?.threadId || !title || (title === thread.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {
-        const named = await chatSessionsApi.renameChatSession(thread.remoteId, title);
+        const named = await chatSessionsApi.renameChatSession(thread.threadId, title);
         const { title_customized: titleCustomized, archived } = named;
         change(key, { title: named.title || title, titleCustomized, archived });
       } catch (failure) {
@@ -191,10 +191,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     /** Shows the thread in its new place at once, and in the old one again if the service refuses. */
     async setThreadArchived(key: string, archived: boolean): Promise<void> {
       const thread = find(key);
-      if (!thread?.remoteId || Boolean(thread.archived) === archived) return;
+      if (!thread?.threadId || Boolean(thread.archived) === archived) return;
       change(key, { archived });
       try {
-        const moved = await chatSessionsApi.setChatSessionArchived(thread.remoteId, archived);
+        const moved = await chatSessionsApi.setChatSessionArchived(thread.threadId, archived);
         change(key, { archived: moved.archived });
       } catch (failure) {
         if (find(key)?.archived === archived) change(key, { archived: !archived });

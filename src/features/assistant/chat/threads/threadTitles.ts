@@ -6,7 +6,7 @@ const lookAfter = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>
   !isAnswering(thread) &&
-  thread.remoteId !== undefined &&
+  thread.threadId !== undefined &&
   thread.chatError === undefined &&
   !thread.titleCustomized &&
   thread.messages.filter(({ role }) => role === 'user').length === 1;
@@ -18,7 +18,7 @@ export function watchThreadTitles(): () => void {
   function lookForTitle({ key, title }: ChatThread): void {
     const { threads, loadThreads, loadProjectThreads } = useChatStore.getState();
     const thread = threads.find((each) => each.key === key);
-    if (!thread?.remoteId || thread.titleCustomized || thread.title !== title) return;
+    if (!thread?.threadId || thread.titleCustomized || thread.title !== title) return;
     const { projectId } = thread;
     if (projectId) void loadProjectThreads(projectId).catch(() => {});
     else void loadThreads();

@@ -57,14 +57,14 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
     /** A turn has ended. Nothing changes where another one, or none, is in its place. */
     endTurn: (key: string, ended: RunningTurn, turn?: Turn): void =>
       change(key, (thread) => (thread.turn === ended ? { turn } : {})),
-    findRemote: (threadId: string) => get().threads.find(({ remoteId }) => remoteId === threadId),
+    findById: (wantedId: string) => get().threads.find(({ threadId }) => threadId === wantedId),
     /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
-    name(key: string, remoteId: string): void {
+    name(key: string, threadId: string): void {
       const { threads, activeKey } = get();
-      const twin = threads.find((thread) => thread.key !== key && thread.remoteId === remoteId);
+      const twin = threads.find((thread) => thread.key !== key && thread.threadId === threadId);
       const named = (thread: ChatThread): ChatThread => ({
         ...thread,
-        remoteId,
+        threadId,
         next: twin ? joinedQuestion(thread.next, twin.next) : thread.next,
       });
       set({

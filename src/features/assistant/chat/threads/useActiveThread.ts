@@ -8,10 +8,10 @@ export const useActiveThread = () =>
   useChatStore(
     useShallow((state) => {
       const thread = activeThread(state);
-      const { key, remoteId, projectId, title, archived, messages } = thread;
+      const { key, threadId, projectId, title, archived, messages } = thread;
       const isEmpty = messages.length === 0;
       const answering = isAnswering(thread);
       const preparing = thread.next.preparing !== undefined;
-      return { key, remoteId, projectId, title, archived, answering, preparing, isEmpty };
+      return { key, threadId, projectId, title, archived, answering, preparing, isEmpty };
     }),
   );

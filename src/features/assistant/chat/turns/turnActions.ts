@@ -46,9 +46,9 @@ export function turnActions(
 ) {
   const { get, find, change, name, unsent } = threads;
   const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
-    const remoteId = find(key)?.remoteId;
-    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, remoteId);
-    if (sessionId && !remoteId) name(key, sessionId);
+    const threadId = find(key)?.threadId;
+    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
+    if (sessionId && !threadId) name(key, sessionId);
   };
 
   const streamTurn = turnStream(threads, beginLearning);

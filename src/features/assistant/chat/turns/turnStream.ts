@@ -28,17 +28,17 @@ export function turnStream(
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
-    const remoteId = find(key)?.remoteId;
-    if (!remoteId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined);
+    const threadId = find(key)?.threadId;
+    if (!threadId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(threadId).catch(() => undefined);
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
   }
 
   async function isDeleted(key: string): Promise<boolean> {
-    const remoteId = find(key)?.remoteId;
-    if (!remoteId) return false;
+    const threadId = find(key)?.threadId;
+    if (!threadId) return false;
     return chatSessionsApi
-      .getChatSessionMessages(remoteId, undefined, 1)
+      .getChatSessionMessages(threadId, undefined, 1)
       .then(() => false, isNotFoundError);
   }
 
@@ -46,7 +46,7 @@ export function turnStream(
     rememberTurn({
       idempotencyKey: turn.idempotencyKey,
       input,
-      sessionId: find(key)?.remoteId,
+      sessionId: find(key)?.threadId,
       threadKey: key,
       failure,
     });
@@ -65,7 +65,7 @@ export function turnStream(
     const result = await chatTurnsApi.chatWithProfileStream({
       ...answer.listeners,
       input,
-      sessionId: find(key)?.remoteId,
+      sessionId: find(key)?.threadId,
       idempotencyKey: turn.idempotencyKey,
       signal,
       onProposal(proposal) {
