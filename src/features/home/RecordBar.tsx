@@ -11,7 +11,6 @@ import {
   type RecordingImportButtonProps,
 } from '#features/recording/dock/RecordingImportButton.tsx';
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
-import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
@@ -174,7 +173,6 @@ export function RecordBar({ home }: RecordBarProps) {
         )}
         <StartNotice />
         <SavingNotice />
-        <SavedRecordingNotice />
       </div>
       <Tools home={home} />
     </div>

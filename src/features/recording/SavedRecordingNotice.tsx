@@ -7,7 +7,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 
-/** Leads from the empty home to what was just recorded. It comes by itself, within a row that has room for it. */
+/** Leads from the empty home to what was just recorded. */
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
   const { momentId, dismissToast } = useUnopenedRecording();
