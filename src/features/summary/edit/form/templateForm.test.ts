@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
+import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
@@ -147,5 +148,35 @@ test('the text of an outline follows its groups', () => {
   expect(entries(outline).map(([key]) => key)).not.toContain('fullContent');
   expect(change(outline, 'items.1.text', 'c')).toMatchObject({
     fullContentTemplate: { fullContent: 'One\na\nc' },
+  });
+});
+
+test('the form shows speakers by their names of today, and stores nothing of that', () => {
+  const named = (name: string) => ({
+    todoTemplate: {
+      tasks: [
+        {
+          title: `${name} calls`,
+          content: 'At noon',
+          annotatedTitle: {
+            text: `${name} calls`,
+            speakerMentions: [{ range: { length: `${name.length}` }, speakerId: 'one' }],
+          },
+          assigneeDisplayName: name,
+          assigneeSpeaker: { speakerId: 'one', displayName: name },
+        },
+      ],
+    },
+  });
+  const stored = read(named('Speaker 1'));
+  const names = new Map(speakerNamesIn(mapSummaryTemplate(stored, 0, new Map([['one', 'Anna']]))!));
+  const fields = flat(templateFormFields(stored, names));
+  const valueOf = (end: string) => fields.find(({ key }) => key.endsWith(end))?.value;
+  expect(valueOf('0.title')).toBe('Anna calls');
+  expect(valueOf('assigneeDisplayName')).toBe('Anna');
+  const content = fields.find(({ name }) => name === 'content')!;
+  const { todoTemplate } = named('Speaker 1');
+  expect(templateToJson(setTemplateFieldValue(stored, content, 'At one'))).toEqual({
+    todoTemplate: { tasks: [{ ...todoTemplate.tasks[0], content: 'At one' }] },
   });
 });
