@@ -26,7 +26,7 @@ function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
 }
 
 /** The message that a step leads to. One that is missing is made. */
-function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
+export function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
   if (field.kind === 'map') throw new Error('Map fields cannot contain nested messages');
   if (!field.message) throw new Error('Expected a message field');
   const value = readMember(holder, field);

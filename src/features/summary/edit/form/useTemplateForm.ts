@@ -65,7 +65,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     [opened],
   );
 
-  const readValue = () => JSON.stringify(templateToJson(template));
+  const readValue = () => JSON.stringify(templateToJson(template, opened.template));
   const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
   const { settle, onDevice, follow } = useUnsubmitted({
     place: summaryPlace(written),
