@@ -38,6 +38,9 @@ import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { leaveStage } from './sampleBroadcast.ts';
 
+/** A talk may begin so much earlier than planned, and whoever has followed it reads it afterwards. */
+const earliestMs = 2 * 60 * 60_000;
+
 /** What organizers broadcast of their sessions. */
 export const organizerBroadcasts: Controller = (context) => {
   const { collections, state } = context;
@@ -106,7 +109,7 @@ export const organizerBroadcasts: Controller = (context) => {
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
-    const isRehearsal = Date.now() < timestampMs(session.startsAt!);
+    const isRehearsal = Date.now() < timestampMs(session.startsAt!) - earliestMs;
     takeOffAir(context, broadcast, { isRehearsal });
     endPicture(context, broadcast);
     const { broadcastId, replay } = presentBroadcast(context, ended);
