@@ -94,7 +94,9 @@ interface ConsoleParts {
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
 export class BroadcastSteps {
   readonly store = createStore<BroadcastState>(() => idle);
-  readonly #output = new BroadcastOutput((key) => this.#show({ videoArchiveError: t(key) }));
+  readonly #output = new BroadcastOutput((problem) =>
+    this.#show({ videoArchiveError: problem && t(problem) }),
+  );
   #forgetEnd = () => {};
   /** What this device was recording when the page was left. */
   #interruptedId?: number;
