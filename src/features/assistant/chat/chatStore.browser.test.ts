@@ -130,6 +130,22 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   expect(await sent(stream)).toHaveLength(2);
 });
 
+test('who tries again in another mode can stop that before it is sent', async () => {
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  store().setExecutionMode('chat');
+  await service.hold('POST /profile/chat:stop');
+  const again = store().retryAsk();
+  store().cancelChat();
+  await service.release();
+  await again;
+  expect(thread().turn).toMatchObject({ state: 'failed' });
+  expect(await sent(stream)).toHaveLength(1);
+  await store().retryAsk();
+  store().setExecutionMode('auto');
+  expect(said()).toEqual(await kept());
+});
+
 test('the next question waits until the service has stopped the last answer', async () => {
   await service.holdProcessing();
   const first = store().ask(question);
