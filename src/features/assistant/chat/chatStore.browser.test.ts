@@ -167,6 +167,23 @@ test('the next question waits until the service has stopped the last answer', as
   expect(keptCut!.startsWith(cut!)).toBe(true);
 });
 
+test('a question that waits for a slow stop can be stopped at once', async () => {
+  const stop = 'POST /profile/chat:stop';
+  await service.holdProcessing();
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold(stop);
+  store().cancelChat();
+  await first;
+  const next = store().ask('And neap?');
+  store().cancelChat();
+  await next;
+  expect(thread().turn).toMatchObject({ state: 'stopped', input: { display_text: 'And neap?' } });
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  expect([await sent(stream), await sent(stop)]).toMatchObject([[{}], [{}]]);
+});
+
 test('a page that is loaded again goes on with the answer that was coming', async () => {
   const first = store().ask(question);
   await untilItSpeaks();

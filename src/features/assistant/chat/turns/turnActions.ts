@@ -150,9 +150,10 @@ export function turnActions(
 
     /** Stops what the assistant does in the thread that the chat shows. */
     cancelChat(): void {
-      const { key, turn } = activeThread(get());
+      const { key, turn, stopping: before } = activeThread(get());
       if (turn?.state !== 'running' || turn.control.signal.aborted) return;
-      if (turn.idempotencyKey) {
+      // A question that still waits for the last stop was never sent.
+      if (turn.idempotencyKey && !before) {
         const stopping = requestStop(key, turn.idempotencyKey);
         change(key, { stopping });
         const settle = (told = {}) =>
