@@ -1,5 +1,4 @@
-import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { KnipConfig } from 'knip';
 
@@ -34,14 +33,13 @@ const callsWithoutCaller = [
   'updateProfileSettings',
 ];
 
-const sources = execFileSync(
-  'git',
-  ['grep', '-hE', String.raw`\.[a-z]\w+`, '--', 'src', 'journeys'],
-  {
-    encoding: 'utf8',
-    maxBuffer: 2 ** 27,
-  },
-);
+const sources = ['src', 'journeys']
+  .flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => join(folder, file)),
+  )
+  .filter((file) => /\.tsx?$/.test(file))
+  .map((file) => readFileSync(file, 'utf8'))
+  .join('\n');
 const members = new Set([...(sources.match(/(?<=\.)[a-z]\w+/g) ?? []), ...callsWithoutCaller]);
 
 /** Says which calls of a module its readers make: whoever loads it whole would seem to need them all. */

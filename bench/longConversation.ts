@@ -32,7 +32,7 @@ const sizeOf = (folder: string) =>
 
 /** A service in a process of its own, as who asks must not be the one who keeps it waiting. */
 async function startApart(data: string) {
-  const flags = ['--import', 'tsx', 'service/main.ts', '--port', '0', '--data', data];
+  const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
   const process_ = spawn(process.execPath, flags, { stdio: ['ignore', 'pipe', 'inherit'] });
   const [greeting] = (await once(process_.stdout, 'data')) as [Buffer];
   const [address] = /http:\S+/.exec(String(greeting))!;

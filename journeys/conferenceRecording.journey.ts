@@ -174,7 +174,8 @@ test('an organizer records a session from the recording home, and shows guests t
   const guest = await openDevice();
   await guest.goto(`${address}?tab=transcript`);
   const words = guest.getByRole('region', { name: 'Live transcript' });
-  await expect(words.getByText('This is a sample conversation.')).toBeVisible();
+  // Its sentences come again after a while.
+  await expect(words.getByText('This is a sample conversation.').first()).toBeVisible();
 
   const seconds = await recorder.length();
   await recorder.stop();

@@ -38,3 +38,27 @@ test('watches on another device what this one records, through a lost connection
   await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
   await expect(watcher.getByText(recordedTitle)).toBeVisible();
 });
+
+test('whoever writes a note finishes it before a recording of another device is shown', async ({
+  openDevice,
+  page,
+  service,
+}) => {
+  const recorder = await record(page, service);
+  await recorder.beHeard();
+
+  const writer = await openDevice();
+  await service.script('GET /realtime/recording-sessions', { body: {} }, 99);
+  await service.signIn(writer);
+  await writer.getByRole('button', { name: 'Jot something down…' }).click();
+  const note = writer.getByRole('textbox', { name: 'Quick note' });
+  await note.pressSequentially('Ask Mei');
+  await service.reset();
+  const listed = writer.waitForResponse(/\/recording-sessions$/);
+  await writer.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await listed;
+  await note.pressSequentially(' for the posters', { delay: 100 });
+  await expect(note).toHaveText('Ask Mei for the posters');
+  await note.press('Control+Enter');
+  await expect(writer.getByText('Recording on another device')).toBeVisible();
+});

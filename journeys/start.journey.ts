@@ -5,7 +5,7 @@ import { SignInPage } from './support/signInPage.ts';
 
 /** Starts the service as `npm start` does, and reads what it prints. */
 async function start(data: string, port = '0') {
-  const program = ['--import', 'tsx', 'service/main.ts', '--data', data, '--port', port];
+  const program = ['--import', 'tsx', 'service/main.ts', '--data', data, port];
   const service = spawn(process.execPath, program, { timeout: 240_000 });
   const [printed] = (await once(service.stdout, 'data')) as [Buffer];
   const [, address, email, password] = /at (\S+)\s+Sign in as (\S+) with the password (\S+)/.exec(

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
@@ -51,6 +51,14 @@ async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
     expect(status).toBe(500);
   }
 }
+
+/** A disk on which there is no room but that of the reserve. Files can still be moved and removed. */
+const fullDisk =
+  ({ folder }: TestClient) =>
+  (change: string) => {
+    const isFull = existsSync(join(folder, 'vorlane.reserve'));
+    if (isFull && !['renameSync', 'rmSync'].includes(change)) throw new Error('No space left');
+  };
 
 test('whenever the first start is broken off, the next one brings all sample conversations', async () => {
   const client = new TestClient();
@@ -200,14 +208,8 @@ test('on a full disk people sign in, search and delete all the same', async () =
   const { body: knowledge } = await client.ask('GET /knowledge/folders');
   const folders = knowledge.folders as { id: string }[];
   expect(folders).not.toEqual([]);
-  const reserve = join(client.folder, 'vorlane.reserve');
-  const write = () => {
-    const failure = new Error('No space left');
-    // Files can still be moved and removed.
-    if (existsSync(reserve) && !/#remove|spendReserve/.test(failure.stack!)) throw failure;
-  };
   const complain = vi.spyOn(console, 'error').mockReturnValue();
-  await watchDisk(write, async () => {
+  await watchDisk(fullDisk(client), async () => {
     expect((await client.ask('POST /moments', { title: 'One more' })).status).toBe(500);
     const { accessToken } = await client.signIn('sam@example.com');
     const ask = async (call: string) => {
@@ -229,14 +231,68 @@ test('on a full disk people sign in, search and delete all the same', async () =
   await client.stop();
 });
 
+test('on a full disk the service starts, and ends what was under way once there is room', async () => {
+  const client = new TestClient();
+  await client.start();
+  await client.ask('POST /__local/hold-processing', {});
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'The tide turns.' }];
+  const { moment } = (await client.ask('POST /moments', { sources })).body;
+  const { id } = moment as { id: string };
+  await client.ask(`POST /moments/${id}/processing-jobs`, {});
+  const status = async () => {
+    const { detail } = (await client.ask(`GET /moments/${id}`)).body;
+    return (detail as { moment: { status: string } }).moment.status;
+  };
+  expect(await status()).toBe('MOMENT_STATUS_PROCESSING');
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  // By tomorrow the sample conference is over, and has to move.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await watchDisk(fullDisk(client), () => client.restart());
+  await expect.poll(status).toBe('MOMENT_STATUS_DONE');
+  complain.mockRestore();
+  await client.stop();
+});
+
+test('a sample year that found no room goes on where it was, and holds nothing twice', async () => {
+  const client = new TestClient();
+  await client.start();
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  let changes = 0;
+  const write = () => {
+    changes += 1;
+    if (changes > 5000) throw new Error('No space left');
+  };
+  await watchDisk(write, async () => {
+    expect(await client.signIn('maud@example.com')).toBeUndefined();
+  });
+  complain.mockRestore();
+  const { accessToken } = await client.signIn('maud@example.com');
+  const { moments } = (await client.ask('GET /moments?page.limit=1000', undefined, accessToken))
+    .body as { moments: { occurredAt: string }[] };
+  expect(moments.length).toBeGreaterThan(200);
+  expect(new Set(moments.map(({ occurredAt }) => occurredAt)).size).toBe(moments.length);
+  await client.stop();
+}, 120_000);
+
 test('a question that finds no room on the disk is refused, or its answer fails', async () => {
   const client = new TestClient();
   await client.start();
-  await untilThereIsRoom(async () => {
-    const content = [{ input_text: 'Who carries the lathe?' }];
-    const events = await client.follow('/profile/chat:stream', { content });
-    return { status: /"completed"/.test(events) ? 200 : 500 };
-  });
+  const conference = '/conferences/sharing-streets';
+  const { sessions } = (await client.ask(`GET ${conference}`)).body as {
+    sessions: { sessions: { sessionId: string }[] };
+  };
+  const { sessionId } = sessions.sessions[0]!;
+  const content = [{ input_text: 'Who carries the lathe?' }];
+  const sentAgain = { message: 'What about drill bits?', idempotency: { key: 'one' } };
+  for (const [path, question] of [
+    ['/profile/chat:stream', { content }],
+    [`${conference}/sessions/${sessionId}/chat:stream`, sentAgain],
+  ] as const)
+    await untilThereIsRoom(async () => {
+      const events = await client.follow(path, question);
+      return { status: /"completed"/.test(events) ? 200 : 500 };
+    });
   await client.stop();
 });
 

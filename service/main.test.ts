@@ -1,14 +1,15 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { startService } from './service.ts';
 
 test('ends in order when it is told to twice', async () => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));
-  const flags = ['--import', 'tsx', 'service/main.ts', '--port', '0', '--data', data];
+  const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
   const service = spawn(process.execPath, flags);
   onTestFinished(() => void service.kill('SIGKILL'));
   await once(service.stdout, 'data');
@@ -17,4 +18,12 @@ test('ends in order when it is told to twice', async () => {
   service.kill('SIGINT');
   expect(await exit).toEqual([0, null]);
   expect(existsSync(join(data, 'service.json'))).toBe(false);
+});
+
+test('leaves a folder alone that a newer version has written', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
+  onTestFinished(() => rmSync(data, { recursive: true }));
+  writeFileSync(join(data, 'format'), '2');
+  await expect(startService({ data, port: 0 })).rejects.toThrow('newer version');
+  expect(readdirSync(data)).toEqual(['format']);
 });

@@ -1,25 +1,31 @@
 import { parseArgs } from 'node:util';
 import { isDamage } from './core/database.ts';
-import { FolderInUse } from './core/folderLock.ts';
+import { FolderOfNewerVersion } from './core/folderFormat.ts';
+import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
-const { values: flags } = parseArgs({
+// A plain number reaches this program from every shell, also through npm.
+const {
+  values: flags,
+  positionals: [port = process.env.PORT ?? '8080'],
+} = parseArgs({
+  allowPositionals: true,
   options: {
     data: { type: 'string', default: '.data' },
     dev: { type: 'boolean', default: false },
-    port: { type: 'string', default: process.env.PORT ?? '8080' },
     scriptable: { type: 'boolean', default: false },
   },
 });
 
-const service = await startService({ ...flags, port: Number(flags.port) }).catch(
+const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure instanceof FolderInUse) console.error(failure.message);
+    if (failure instanceof FolderInUse || failure instanceof FolderOfNewerVersion)
+      console.error(failure.message);
     else if (isDamage(failure))
       console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
-    else if (failure.code !== 'EADDRINUSE') throw failure;
-    else console.error(`Port ${flags.port} is taken. Choose another: PORT=8081 npm start`);
+    else if (failure.syscall !== 'listen') throw failure;
+    else console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
     process.exit(1);
   },
 );

@@ -39,9 +39,12 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   const tokenAfter = async (token: string) =>
     ((await renew(token)).body.tokens as Tokens).refreshToken;
   const second = await tokenAfter(refreshToken);
+  // The answer was lost, and the computer has slept since.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 48 * 3_600_000 });
+  expect(await tokenAfter(refreshToken)).toBe(second);
   const third = await tokenAfter(second);
   // An attempt that was held up undoes none of the answers that have arrived.
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  vi.setSystemTime(Date.now() + 15 * 60_000);
   expect(await tokenAfter(refreshToken)).toBe(third);
   const newest = await tokenAfter(third);
 

@@ -8,7 +8,8 @@ import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
-import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.ts';
+import { expectKnownFormat } from './core/folderFormat.ts';
+import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
 import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
@@ -42,9 +43,11 @@ export interface ServiceSettings {
 
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
+  expectKnownFormat(data);
   await expectUnlocked(data);
-  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment.
-  const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
+  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment. On a
+  // slow line a file takes its time.
+  const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
   });
   server.on('upgrade', (request, connection, head) => {

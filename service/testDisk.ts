@@ -5,7 +5,7 @@ import { vi } from 'vitest';
 const changes = ['appendFileSync', 'renameSync', 'rmSync', 'writeFileSync', 'writeSync'] as const;
 
 /** Calls the listener before each change of a file that the work makes. What it throws, the disk seems to throw. */
-export async function watchDisk(listener: () => void, work: () => Promise<unknown>) {
+export async function watchDisk(listener: (change: string) => void, work: () => Promise<unknown>) {
   let isInside = false;
   const spies = changes.map((name) => {
     const change = fs[name] as (...values: unknown[]) => unknown;
@@ -14,7 +14,7 @@ export async function watchDisk(listener: () => void, work: () => Promise<unknow
       if (isInside) return change(...values);
       isInside = true;
       try {
-        listener();
+        listener(name);
         return change(...values);
       } finally {
         isInside = false;

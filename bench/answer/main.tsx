@@ -5,7 +5,7 @@ import { MemoryRouter } from 'react-router';
 import { createStore } from 'zustand';
 import { ChatMessageList } from '#features/assistant/chat/list/ChatMessageList.tsx';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import type { ChatMessageView } from '#features/assistant/chat/threads/thread.ts';
+import { type ChatMessageView, runningTurn } from '#features/assistant/chat/threads/thread.ts';
 import type { ChatWorkspace } from '#features/assistant/chat/workspace.ts';
 
 /** With all that an answer likes to use. */
@@ -35,13 +35,14 @@ const pieceLength = 50;
 
 const [thread] = useChatStore.getState().threads;
 const question: ChatMessageView = { id: 'q', role: 'user', text: 'What now?', at: Date.now() };
+const turn = runningTurn({});
 let length = 0;
 
 function show(change: Partial<ChatMessageView> = { pending: true }): void {
   const text = answer.slice(0, length);
   const coming = { id: 'a', role: 'assistant', text, at: Date.now(), ...change } as const;
   useChatStore.setState({
-    threads: [{ ...thread!, chatting: true, messages: [question, coming] }],
+    threads: [{ ...thread!, turn, messages: [question, coming] }],
   });
 }
 

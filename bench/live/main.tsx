@@ -26,7 +26,7 @@ const blockOf = (number: number, text = sentence): LiveSummaryBlock => ({
 });
 
 writeRecorder({
-  recording: true,
+  phase: 'recording',
   transcribeStatus: 'live',
   segments: Array.from({ length: lines }, (_, number) => lineOf(number)),
   liveSummary: {

@@ -1,9 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
 import { languageFor } from '../core/language.ts';
@@ -17,7 +18,7 @@ import type { QuestionContext } from './questionContext.ts';
 const locales = new URL('../../locales/', import.meta.url);
 
 /** How the client words what it suggests to ask for, in each of its languages. */
-const wordings = readdirSync(locales).flatMap((language) => {
+const wordings = Object.keys(SUPPORTED_LANGUAGES).flatMap((language) => {
   const texts = readFileSync(new URL(`${language}/assistant.json`, locales), 'utf8');
   const { quickStart } = JSON.parse(texts) as { quickStart: Record<string, string> };
   return Object.entries(quickStart).flatMap(([key, text]) => {

@@ -99,6 +99,8 @@ export const turns: Controller = (context) => {
     }
     if (isDeleted(plan)) {
       silence(state, id, plan);
+      // What was approved meanwhile is settled after its thread has gone.
+      proposalsOf(state).delete(uid, sessionId);
       deleteDocuments(state, uid, writtenIn(plan));
       throw threadNotFound();
     }

@@ -224,7 +224,6 @@ export const conferenceChat: Controller = (context) => {
     const log = new EventLog<object>();
     // Who has heard the beginning before a restart gets the rest at once, however often.
     const isNew = request.afterSequence === 0;
-    if (isNew) told.set(`${id} ${key}`, log);
     const tell = (event: ChatEvent) => {
       const sequence = request.afterSequence + log.events.length + 1;
       const message = create(ConferenceChatResponseSchema, { conversationId, sequence, event });
@@ -263,7 +262,15 @@ export const conferenceChat: Controller = (context) => {
     // Whoever leaves before the answer ends finds the question at least.
     if (!known.messages.some(({ messageId }) => messageId === key))
       keep({ messageId: key, role: Role.USER, content: request.message, transcript });
-    tellAll().catch(console.error);
+    if (isNew) told.set(`${id} ${key}`, log);
+    tellAll().catch((failure: unknown) => {
+      console.error(failure);
+      const error = { code: 'INTERNAL_ERROR', message: String(failure) };
+      tell({ case: 'failed', value: { error } });
+      log.end();
+      // Sent again, the question is answered anew.
+      told.delete(`${id} ${key}`);
+    });
     return log.follow();
   }
 

@@ -213,7 +213,13 @@ class Stage {
       const session = collections.sessions.find(uid, sessionId);
       if (!session) continue;
       const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
-      if (!isLive) rescheduleConference(collections, uid, session);
+      if (isLive) continue;
+      try {
+        state.together(() => rescheduleConference(collections, uid, session));
+      } catch (failure) {
+        // On a full disk, the next minute tries again.
+        console.error(failure);
+      }
     }
   }
 }

@@ -4,7 +4,7 @@ import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { expectUnlocked, lockFolder } from './folderLock.ts';
+import { expectUnlocked, lockFolder } from './folderLock.mjs';
 
 test('of two services that start after a crash, one gets the folder', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-owner-'));

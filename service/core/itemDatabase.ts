@@ -3,7 +3,7 @@ import type { Database, Value } from './database.ts';
 import { takeOverFormerItems } from './formerItems.ts';
 import { ItemCopy } from './itemCopy.ts';
 import { closeItems, forgetDamaged, isCopyDue, openItems } from './itemFile.ts';
-import { keepReserve, spendReserve, withReserve } from './reserve.ts';
+import { keepReserve, withReserve } from './reserve.ts';
 
 /** Whatever lets people in. */
 const access = new Set([
@@ -43,8 +43,6 @@ export class ItemDatabase {
   #news: Statement[] = [];
 
   constructor(private readonly folder: string) {
-    // To open it takes room, too.
-    spendReserve(folder);
     const items = openItems(folder);
     this.#items = items;
     this.#copy = new ItemCopy(items, folder);

@@ -12,7 +12,7 @@ import {
   truncateSync,
   writeFileSync,
 } from 'node:fs';
-import { open, readFile } from 'node:fs/promises';
+import { open } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -153,12 +153,6 @@ export class ObjectStore {
     return join(this.#folder, this.find(key)!.file);
   }
 
-  /** The whole object, without what a kill left behind the last whole piece. */
-  async read(key: string) {
-    const { file, size } = this.find(key)!;
-    return (await readFile(join(this.#folder, file))).subarray(0, size);
-  }
-
   /** Some thousand bytes, which tell what it is. */
   async readBeginning(key: string) {
     for await (const bytes of this.stream(key)) return Buffer.from(bytes);
@@ -169,7 +163,7 @@ export class ObjectStore {
     for (const key of keys) yield* this.stream(key);
   }
 
-  /** The whole object piece by piece: a long recording would fill the memory. */
+  /** The whole object piece by piece, without what a kill left behind the last: a long recording would fill the memory. */
   stream(key: string): AsyncIterable<Uint8Array> {
     const { file, size } = this.find(key)!;
     const path = join(this.#folder, file);
@@ -304,11 +298,17 @@ export class ObjectStore {
 
   /**
    * The form with which a client writes the object, once. An object that is named after its digest takes only what has
-   * it, and takes it as often as it comes.
+   * it, and takes it as often as it comes. Nothing is taken once the grant has ended.
    */
-  form(host: string, key: string, contentType: string, size: number, sha256 = '') {
+  form(
+    host: string,
+    key: string,
+    contentType: string,
+    size: number,
+    { sha256 = '', grant = '' } = {},
+  ) {
     const expiresAt = new Date(Date.now() + addressSeconds * 1000);
-    const conditions = { key, contentType, size, sha256, expiresAt };
+    const conditions = { key, contentType, size, sha256, grant, expiresAt };
     const policy = Buffer.from(JSON.stringify(conditions)).toString('base64');
     return {
       uploadUrl: `http://${host}/objects/`,
@@ -397,13 +397,14 @@ export class ObjectStore {
       contentType: string;
       size: number;
       sha256?: string;
+      grant?: string;
       expiresAt: string;
     };
     if (new Date(allowed.expiresAt) < new Date())
       throw new ObjectStoreHttpError(403, 'AccessDenied');
-    const { key, contentType, size, sha256 } = allowed;
+    const { key, contentType, size, sha256, grant } = allowed;
     if (!sha256 && this.find(key)) throw alreadyThere();
-    const takesAny = { mayReplace: Boolean(sha256), sha256 };
+    const takesAny = { mayReplace: Boolean(sha256), sha256, grant };
     await this.make(key, contentType, (path) => write(file(size), path), takesAny);
   }
 

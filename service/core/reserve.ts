@@ -1,18 +1,20 @@
-import { rmSync, statSync, writeFileSync } from 'node:fs';
+import { appendFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isLackOfRoom } from './database.ts';
 
 /** Enough to delete the longest conversation: it is overwritten before it goes. */
 const length = 2 * 1024 * 1024;
+/** What does not fit whole, a disk may leave out whole. */
+const piece = Buffer.alloc(64 * 1024);
 
 const fileIn = (folder: string) => join(folder, 'vorlane.reserve');
 
 /** Keeps some room on the disk, as much as there is. */
 export function keepReserve(folder: string) {
   const file = fileIn(folder);
-  if (statSync(file, { throwIfNoEntry: false })?.size === length) return;
+  const sizeOf = () => statSync(file, { throwIfNoEntry: false })?.size ?? 0;
   try {
-    writeFileSync(file, Buffer.alloc(length));
+    while (sizeOf() < length) appendFileSync(file, piece);
   } catch {
     // What found room stays.
   }

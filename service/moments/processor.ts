@@ -64,7 +64,19 @@ export class Processor {
     const underWay = store.collections.moments.with({
       moment: { status: MomentStatus.PROCESSING },
     });
-    for (const { uid, item } of underWay) this.begin(uid, item.moment!.id);
+    for (const { uid, item } of underWay) void this.#beginAnew(uid, item.moment!.id);
+  }
+
+  /** On a full disk, as soon as there is room, unless its user was faster. */
+  async #beginAnew(uid: number, id: bigint) {
+    const begin = async () => void this.begin(uid, id);
+    const isWanted = () => !this.#underWay.has(id) && this.#isUnfinished(uid, id);
+    while (isWanted() && !(await isDone(begin))) await wait(retryMs);
+  }
+
+  #isUnfinished(uid: number, id: bigint) {
+    const detail = this.store.collections.moments.find(uid, id);
+    return detail?.moment!.status === MomentStatus.PROCESSING;
   }
 
   /** The progress of a moment that is being processed. */
@@ -105,9 +117,7 @@ export class Processor {
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
     // Else it is done, deleted, or being processed anew, or there was no room to keep that this has begun.
-    const isWanted = () =>
-      this.#underWay.get(id) === log &&
-      collections.moments.find(uid, id)?.moment!.status === MomentStatus.PROCESSING;
+    const isWanted = () => this.#underWay.get(id) === log && this.#isUnfinished(uid, id);
     const takeSteps = async () => {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });

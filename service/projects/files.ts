@@ -25,6 +25,12 @@ import { deviceOf } from './devices.ts';
 
 const usualChars = 8000;
 
+async function* textIn(pieces: AsyncIterable<Uint8Array>) {
+  const decoder = new TextDecoder();
+  for await (const bytes of pieces) yield decoder.decode(bytes, { stream: true });
+  yield decoder.decode();
+}
+
 /** The files of projects in the cloud. */
 export const projectFiles: Controller = (context) => {
   const { state, objects } = context;
@@ -55,7 +61,7 @@ export const projectFiles: Controller = (context) => {
       tickets: missing.map(({ sha256, sizeBytes }) => {
         const key = contentKey(project, sha256);
         const type = 'application/octet-stream';
-        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), sha256);
+        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), { sha256 });
         const { uploadUrl, formFields, expiresAt } = form;
         return { sha256, uploadUrl, formFields, expiresAt };
       }),
@@ -93,17 +99,23 @@ export const projectFiles: Controller = (context) => {
     const { path, offset, maxChars } = read(ReadSnapshotFileRequestSchema, call);
     const file = projectSnapshot(state, project)?.files.find((each) => each.path === path);
     if (!file) throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
-    const bytes = await objects.read(contentKey(project, file.sha256));
-    if (bytes.includes(0)) {
-      throw new HttpError(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);
-    }
-    const chars = [...bytes.toString('utf8').replace(/^\uFEFF/, '')];
     const end = Number(offset) + (maxChars || usualChars);
+    let content = '';
+    let totalChars = 0;
+    // Piece by piece: all letters of a long text would fill the memory.
+    for await (const text of textIn(objects.stream(contentKey(project, file.sha256)))) {
+      if (text.includes('\0'))
+        throw new HttpError(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);
+      for (const char of text) {
+        if (totalChars >= offset && totalChars < end) content += char;
+        totalChars += 1;
+      }
+    }
     return reply(ReadSnapshotFileResponseSchema, {
       file,
-      content: chars.slice(Number(offset), end).join(''),
-      totalChars: BigInt(chars.length),
-      nextOffset: BigInt(end < chars.length ? end : -1),
+      content,
+      totalChars: BigInt(totalChars),
+      nextOffset: BigInt(end < totalChars ? end : -1),
     });
   }
 

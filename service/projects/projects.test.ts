@@ -150,7 +150,7 @@ interface Ticket {
 
 /** Brings a text into the project's store of contents, or tries to pass off another one for it. */
 async function upload(text: string, sent = text) {
-  const items = [{ sha256: digest(text), sizeBytes: text.length }];
+  const items = [{ sha256: digest(text), sizeBytes: Buffer.byteLength(text) }];
   const { tickets } = (await ask(`POST ${project}/snapshot:prepareUpload`, { items })).body as {
     tickets?: Ticket[];
   };
@@ -165,7 +165,7 @@ async function upload(text: string, sent = text) {
 const put = (path: string, text: string, baseVersionId = '') => ({
   path,
   baseVersionId,
-  put: { sha256: digest(text), sizeBytes: text.length },
+  put: { sha256: digest(text), sizeBytes: Buffer.byteLength(text) },
 });
 
 const commit = async (changes: object[], key: string) =>
@@ -200,6 +200,17 @@ test('a file changes only for whom who knew its newest version, and every versio
   expect((await readFile('a/b.txt', { offset: 1, maxChars: 1 })).body).toMatchObject({
     content: 'w',
     nextOffset: '2',
+  });
+});
+
+test('a long text is read letter by letter, whatever the pieces in which it lies on the disk', async () => {
+  const text = `a${'é'.repeat(50_000)}z`;
+  await upload(text);
+  await commit([put('long.txt', text)], 'long');
+  expect((await readFile('long.txt', { offset: 1, maxChars: 50_000 })).body).toMatchObject({
+    content: text.slice(1, -1),
+    totalChars: '50002',
+    nextOffset: '50001',
   });
 });
 

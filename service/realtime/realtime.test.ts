@@ -465,3 +465,39 @@ test('what a lost device has sent can be heard and read until it comes back with
   expect(await linesToRead()).toBe(2);
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });
+
+test('of several recordings, what runs is listed before what is paused, and the newest first', async () => {
+  const recorders = [1, 2, 3].map(() => new TestRecorder(client));
+  for (const recorder of recorders) await recorder.connect();
+  await recorders[2]!.control('PAUSE');
+  await recorders[2]!.seal('PAUSE');
+  const { sessions } = (await ask('GET /realtime/recording-sessions')).body as {
+    sessions: { recordingState: { recording: { recordingId: string } } }[];
+  };
+  const own: string[] = recorders.map(({ recording }) => recording.recordingId);
+  const listed = sessions.map(({ recordingState }) => recordingState.recording.recordingId);
+  expect(listed.filter((id) => own.includes(id))).toEqual([own[1], own[0], own[2]]);
+});
+
+test('what a device leaves behind for good is summed up after a week, and its sound may still come', async () => {
+  const recorder = new TestRecorder(client, {}, true);
+  const socket = await recorder.connect();
+  recorder.record('xxxx....');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('8');
+  socket.close();
+  const { momentId } = await recorder.read();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 60 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await client.restart();
+  const read = async () => (await ask(`GET /moments/${momentId}`)).body;
+  await expect.poll(read).toMatchObject({ detail: { moment: { status: 'MOMENT_STATUS_DONE' } } });
+
+  const about = { mime_type: 'audio/mpeg', duration_sec: 12 };
+  const asset_id = await client.store(Buffer.from('twelve seconds'), about);
+  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
+  await ask(`POST /moments/${momentId}/sources`, { source, realtime_audio_incomplete: true });
+  const { transcript } = (await ask(`GET /moments/${momentId}/transcript`)).body;
+  expect(transcript).toMatchObject({ segments: [{ durationMs: '800' }, { startMs: '5000' }] });
+});

@@ -10,12 +10,14 @@ import {
   ControlRealtimeRecordingRequestSchema,
   ControlRealtimeRecordingResponseSchema,
   GetRealtimeRecordingRequestSchema,
+  type GetRealtimeRecordingResponse,
   GetRealtimeRecordingResponseSchema,
   HeartbeatRealtimeRecordingRequestSchema,
   HeartbeatRealtimeRecordingResponseSchema,
   PrepareRealtimeRecordingAsrModelResponseSchema,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
   type RealtimeTranscribeClientMessage as Message,
   RealtimeTranscribeClientMessageSchema,
@@ -62,11 +64,18 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
 }
 
 const reservationMs = 10 * 60_000;
+const hourMs = 60 * 60_000;
+
+const isPaused = ({ snapshot }: GetRealtimeRecordingResponse) =>
+  snapshot!.state === RecordingState.PAUSED;
 
 /** Recordings that devices make, and what the service hears of them. */
 export const realtime: Controller = (context) => {
   const { collections } = context;
   const recordings = new Recordings(context);
+  const endForgotten = () => recordings.endForgotten().catch(console.error);
+  void endForgotten();
+  setInterval(endForgotten, hourMs).unref();
 
   const capabilities = () =>
     reply(RealtimeRecordingCapabilitiesSchema, {
@@ -86,9 +95,13 @@ export const realtime: Controller = (context) => {
       expiresAt: timestampFromMs(Date.now() + reservationMs),
     });
 
-  /** The recordings that devices are busy with, with their moments. */
+  /** The recordings that devices are busy with, with their moments: what runs comes first, then the newest. */
   function list({ uid }: ApiRequest) {
-    const sessions = collections.recordings.of(uid).flatMap(({ snapshot, momentId, runId }) => {
+    const newest = collections.recordings
+      .of(uid)
+      .reverse()
+      .toSorted((one, other) => Number(isPaused(one)) - Number(isPaused(other)));
+    const sessions = newest.flatMap(({ snapshot, momentId, runId }) => {
       const moment = collections.moments.find(uid, momentId!)?.moment;
       const summaryRun = collections.runs.find(uid, runId);
       const isOver = hasEnded(snapshot!) || isLeftAlone(snapshot!);

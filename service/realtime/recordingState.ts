@@ -93,6 +93,14 @@ export function isOutOfReach(snapshot: Snapshot, now = Date.now()): boolean {
 export const isLeftAlone = (snapshot: Snapshot, now?: number): boolean =>
   snapshot.state !== State.PAUSED && isOutOfReach(snapshot, now);
 
+const forgottenAfterMs = 7 * 24 * 60 * 60_000;
+
+/** Whether its device has told nothing for so long that it will hardly go on. */
+export const isForgotten = ({ updatedAt, capturePresence }: Snapshot): boolean =>
+  [updatedAt, capturePresence?.lastHeartbeatAt].every(
+    (sign) => !sign || timestampMs(sign) < Date.now() - forgottenAfterMs,
+  );
+
 const conflict = () =>
   new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
 
@@ -151,6 +159,15 @@ const resumeModeAfter = (reason: RecordingPauseReason) =>
 
 /** Some audio never came: the uploaded recording must fill in. */
 export const incomplete = { fullRecordingRecoveryRequired: true };
+
+/** The recording after its device was given up. */
+export const givenUp = (snapshot: Snapshot): Snapshot =>
+  changed(snapshot, {
+    state: State.STOPPED,
+    captureReady: false,
+    pendingControl: undefined,
+    watermarks: { ...snapshot.watermarks!, ...incomplete },
+  });
 
 function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
   const { action, nextAudioSegment, pauseReason } = control;

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
@@ -34,9 +35,11 @@ import { SampleTranscriber, type Message } from './sampleTranscriber.ts';
 import { RecorderConnection } from './recorderConnection.ts';
 import {
   applyControl,
+  givenUp,
   hasArrived,
   hasEnded,
   incomplete,
+  isForgotten,
   isNewAudio,
   takenOver,
 } from './recordingState.ts';
@@ -290,6 +293,16 @@ export class Recordings {
     const snapshot = { ...current, capturePresence };
     recordings.put(uid, id, { ...recordings.get(uid, id), snapshot });
     return capturePresence;
+  }
+
+  /** Ends what nobody has heard of in a week, so that it is summed up. Its sound may still come. */
+  async endForgotten() {
+    const { runs, recordings } = this.context.collections;
+    const state = RealtimeFinalizationState.RECEIVING;
+    for (const { uid, item } of runs.with({ realtimeFinalization: { state } })) {
+      const { snapshot } = recordings.find(uid, item.sessionId) ?? {};
+      if (snapshot && isForgotten(snapshot)) this.#change(uid, givenUp(snapshot), () => {});
+    }
   }
 
   /** Keeps a new state with what belongs to it, and tells it to the recorder and to whoever follows. */

@@ -24,6 +24,7 @@ import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
 import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
 import { clockIn, inDays } from '../core/days.ts';
+import { yieldRegularly } from '../core/patience.ts';
 
 const days = 365;
 const goalCount = 130;
@@ -31,13 +32,14 @@ const todoCount = 200;
 /** So many of the people have been recorded. */
 const talkers = 240;
 
-/** Numbers from 0 to 1 that look like chance and are the same each time. */
-function createChance() {
-  let seed = 7;
-  return () => {
-    seed = (seed * 16_807) % 2_147_483_647;
-    return seed / 2_147_483_647;
+/** Numbers from 0 to 1 that look like chance and are the same each time, also for who goes on from a seed. */
+function createChance(seed: number) {
+  const next = () => {
+    next.seed = (next.seed * 16_807) % 2_147_483_647;
+    return next.seed / 2_147_483_647;
   };
+  next.seed = seed;
+  return next;
 }
 
 const monthOf = (ago: number) => clockIn(-ago, 12).toLocaleDateString('en', { month: 'long' });
@@ -78,9 +80,12 @@ async function wordsByPerson({ collections }: Store, uid: number): Promise<Map<s
   return words;
 }
 
-async function addPeople(store: Store, uid: number, chance: Chance): Promise<void> {
-  const { state } = store;
-  const words = await wordsByPerson(store, uid);
+function addPeople(
+  { state }: Store,
+  uid: number,
+  words: Map<string, Line[]>,
+  chance: Chance,
+): void {
   const roles = circle.flatMap(([type, count, customType]) =>
     Array.from({ length: count }, () => [{ type, customType }]),
   );
@@ -190,40 +195,66 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
   });
 }
 
-/** A year of somebody who talks a lot and knows five hundred people. */
-async function addSampleYear(store: Store, uid: number): Promise<void> {
-  // These can be listened to.
+function addDay(store: Store, uid: number, ago: number, chance: Chance): void {
+  const morning = clockIn(-ago, 9);
+  const isWeekend = [0, 6].includes(morning.getDay());
+  const isAway = ago > 130 && ago < 142;
+  const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
+  for (let number = 0; number < count; number += 1) {
+    const at = new Date(morning.getTime() + (number * 3 + chance()) * 60 * 60 * 1000);
+    // She speaks with some people often, and with most of them rarely.
+    addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
+  }
+}
+
+/** Adds those that can be listened to, unless they are there. */
+async function addRecordings(store: Store, uid: number): Promise<void> {
+  const titles = store.collections.moments.of(uid).map(({ moment }) => moment!.title);
   for (const [told, daysAgo] of [
     [tides, 365],
     [workshop, 30],
     [interview, 4],
   ] as const) {
+    if (titles.includes(told.title)) continue;
     const speakers = { ...told.speakers, sam: 'Maud' };
     await addConversation(store, uid, { ...told, daysAgo, speakers });
   }
-  const chance = createChance();
-  addGoals(store, uid, chance);
-  addTodos(store, uid, chance);
-  for (let ago = days; ago > 0; ago -= 1) {
-    const morning = clockIn(-ago, 9);
-    const isWeekend = [0, 6].includes(morning.getDay());
-    const isAway = ago > 130 && ago < 142;
-    const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
-    for (let number = 0; number < count; number += 1) {
-      const at = new Date(morning.getTime() + (number * 3 + chance()) * 60 * 60 * 1000);
-      // She speaks with some people often, and with most of them rarely.
-      addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
-    }
-  }
-  await addPeople(store, uid, chance);
-  answerPersona(store.state, uid, { values: [6, 1, 6, 6, 6] });
-  answerPersona(store.state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });
 }
 
-/** It is made when she first signs in: few ask for it, and it takes a moment. */
+interface SampleYear {
+  uid: number;
+  /** What is left of one that was broken off: so many days, and how chance goes on. */
+  left?: { days: number; seed: number };
+}
+
+/**
+ * A year of somebody who talks a lot and knows five hundred people. It is made when she first signs in: few ask for it,
+ * and it takes a moment, in which others have their turns.
+ */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
-  const made = store.state.table('sample_years');
-  if (made.get(uid)) return;
-  await addSampleYear(store, uid);
-  made.put(uid, { uid });
+  const { state } = store;
+  const years = state.table<SampleYear>('sample_years');
+  const { left } = years.get(uid) ?? { left: { days, seed: 7 } };
+  if (!left) return;
+  const chance = createChance(left.seed);
+  const nextTurn = yieldRegularly();
+  await addRecordings(store, uid);
+  for (let ago = left.days; ago > 0; ago -= 1) {
+    state.together(() => {
+      if (ago === days) {
+        addGoals(store, uid, chance);
+        addTodos(store, uid, chance);
+      }
+      addDay(store, uid, ago, chance);
+      years.put(uid, { uid, left: { days: ago - 1, seed: chance.seed } });
+    });
+    await nextTurn();
+  }
+  const words = await wordsByPerson(store, uid);
+  state.together(() => {
+    addPeople(store, uid, words, chance);
+    answerPersona(state, uid, { values: [6, 1, 6, 6, 6] });
+    answerPersona(state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });
+    years.put(uid, { uid });
+  });
 }

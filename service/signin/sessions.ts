@@ -12,7 +12,7 @@ interface Session {
   token: string;
   /** Makes each refresh token from the one before it. Absent in sessions of earlier versions. */
   key?: string;
-  /** The digests of those that were exchanged lately. */
+  /** The digests of those that were exchanged, oldest first, and when that was. */
   spent?: { token: string; at: number }[];
 }
 
@@ -24,10 +24,10 @@ const secretAfter = (secret: string, key: string) =>
 /** Who is signed in where. Each session is answered with its tokens. */
 export class Sessions {
   /**
-   * An answer can get lost or come too late: for this long its token may be exchanged once more. A client tries three
-   * times, for ten seconds each.
+   * An answer can get lost, so a token may be exchanged again until the one that followed it was, and for this long after
+   * that: another window may have the old one for as long as its access token lives.
    */
-  graceMs = 120_000;
+  graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;
   /** Those whose accounts are gone. */
   readonly #orphans;
@@ -56,7 +56,9 @@ export class Sessions {
     if (!session) throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
     const { uid, key = newSecret() } = session;
     const now = Date.now();
-    const spent = (session.spent ?? []).filter(({ at }) => at + this.graceMs > now);
+    const spent = (session.spent ?? []).filter(
+      (_, index, all) => (all[index + 1]?.at ?? now) + this.graceMs > now,
+    );
     const token = digest(secret);
     if (token === session.token) {
       const next = secretAfter(secret, key);

@@ -28,6 +28,8 @@ const sourceTypes: Record<string, SourceType> = {
 export const assets: Controller = (context) => {
   const { collections, objects } = context;
   const uploads = uploadsOf(context);
+  // What is still on its way when its user gives it up has nowhere to go.
+  objects.grants.set('upload', (id) => uploads.get(id) !== undefined);
 
   function initiate(call: ApiRequest) {
     const file = read(InitiateMomentAssetUploadRequestSchema, call);
@@ -36,7 +38,9 @@ export const assets: Controller = (context) => {
     }
     const uploadId = randomUUID();
     const key = `${call.uid}/assets/${uploadId}`;
-    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes);
+    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes, {
+      grant: `upload ${uploadId}`,
+    });
     const { filename, sourceType, sha256, durationSec } = file;
     const about = { filename, sourceType, sha256, durationSec };
     const expiresAt = timestampDate(form.expiresAt).toISOString();

@@ -59,6 +59,14 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   await ask(`DELETE /moments/${moment.id}`);
 });
 
+test('a file that arrives after its user has given it up is not kept', async () => {
+  const about = { source_type: 'audio', mime_type: 'audio/wav', size_bytes: 5 };
+  const { body } = await ask('POST /moment-assets/uploads:initiate', about);
+  const ticket = body as unknown as Ticket & { uploadId: string };
+  await ask(`POST /moment-assets/uploads/${ticket.uploadId}:abort`, {});
+  expect(await post(ticket, Buffer.from('Hello'))).toBe(403);
+});
+
 test('a recording that is not wanted any more is gone, though it has arrived whole', async () => {
   const sent = await sendSegments(await begin(), [Buffer.from('Hello')]);
   const { recordingUploadId: id } = sent.recordingUpload as { recordingUploadId: string };

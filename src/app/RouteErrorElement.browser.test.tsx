@@ -17,8 +17,8 @@ test('a page that could not be fetched is asked for once more when the site answ
     if (!answers) throw new TypeError('Failed to fetch');
     return new Response();
   });
-  vi.spyOn(window, 'fetch').mockImplementation(async (_, request) =>
-    request?.method === 'HEAD' ? look() : new Response(),
+  vi.spyOn(window, 'fetch').mockImplementation(async (address) =>
+    address === '/' ? look() : new Response(),
   );
   const fetchPage = vi.fn(() => {
     throw new TypeError('Failed to fetch dynamically imported module');

@@ -5,6 +5,7 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
+import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -62,7 +63,7 @@ registerAppCallbacks({
   },
 });
 registerRecorderActions(
-  async () => (await import('#features/recording/recorderActions.ts')).recorderSteps,
+  async () => (await import('#features/recording/recorderActions.ts')).recorderActions,
 );
 
 /** Called once this file has run: browsers note who asks for something, and would read the whole file again for it. */
@@ -74,6 +75,7 @@ export async function startApplication(): Promise<void> {
   keepFocusOncePressed();
   scrollWithKeys();
   keepEscapeOfWords();
+  followTranslator();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();
     if (!isDesktopHost()) return;

@@ -117,7 +117,14 @@ export const openUnblocked = <Schema extends DBSchema>(
     void ask();
   });
 
-/** A database of this device. It opens at its first use, and again after the browser has closed it. */
+/**
+ * A database of this device. It opens at its first use, and again after the browser has closed it.
+ *
+ * Windows of the version before go on while a new one is delivered, and one that opens a higher `version` cuts them off:
+ * their recordings pause for good. So the version of a database that holds sound stays as it is, and a new store gets a
+ * database of its own. Fields are only added, and never change their name, type or meaning. That holds for the messages
+ * in `schema/`, too, which are stored as JSON.
+ */
 export function createDatabase<Schema extends DBSchema>({
   name,
   version,

@@ -1,9 +1,9 @@
 /** Lets callers that ask for the same work at the same time share one run of it. */
 export function singleFlight<Inputs extends unknown[], Result>(
   work: (...inputs: Inputs) => Promise<Result>,
-  keyOf: (...inputs: Inputs) => string = () => '',
+  keyOf: (...inputs: Inputs) => string | object = () => '',
 ): (...inputs: Inputs) => Promise<Result> {
-  const running = new Map<string, Promise<Result>>();
+  const running = new Map<string | object, Promise<Result>>();
   return (...inputs) => {
     const key = keyOf(...inputs);
     const shared = running.get(key);

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { currentLocale, firstTexts, setLanguage } from './languages.ts';
+import { isChunkLoadError } from '#base/chunkReload.ts';
+import { currentLocale, firstTexts, setLanguage, withTexts } from './languages.ts';
 import { applySkinCopy } from './tables.ts';
 import { t, textsOfLoadedLanguages } from './texts.ts';
 
@@ -43,4 +44,15 @@ test('a language that failed to load is shown in Chinese until a later attempt b
 test('of two overlapping choices the last one counts', async () => {
   await Promise.all([setLanguage('ko'), setLanguage('en')]);
   expect(currentLocale()).toBe('en-US');
+});
+
+test('a part whose texts are gone fails as one whose module is gone', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const gone = async () => new Response('', { status: 404 });
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(gone);
+  await setLanguage('ja');
+  await expect(withTexts(Promise.resolve('part'), 'its texts')).rejects.toSatisfy(isChunkLoadError);
+  fetching.mockRestore();
+  expect(await withTexts(Promise.resolve('part'), 'its texts')).toBe('part');
+  vi.restoreAllMocks();
 });

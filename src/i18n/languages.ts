@@ -1,8 +1,9 @@
 import { allTexts, startTexts } from '#text-tables';
+import { isChunkLoadError } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { loadTexts, shownTexts } from './tables.ts';
+import { fetchTexts, loadTexts, shownTexts } from './tables.ts';
 
 const storedAs = 'vorlane.lang';
 const chosenLanguage = storedText(storedAs);
@@ -75,8 +76,18 @@ async function bringFirstTexts(): Promise<void> {
 /** Settles when the first screen can be read. */
 export const firstTexts = bringFirstTexts();
 
+/** The part that they belong to may only be fetched ahead: whoever shows it renews the page where they are gone. */
+async function bringTextsOfPart(texts: string): Promise<void> {
+  try {
+    await fetchTexts(wanted, texts);
+  } catch (failure) {
+    if (isChunkLoadError(failure)) throw failure;
+    await bringTexts(texts);
+  }
+}
+
 /** A module with the texts that it needs. The build puts this around every `import()`. */
 export async function withTexts<Module>(module: Promise<Module>, texts: string): Promise<Module> {
-  const [loaded] = await Promise.all([module, texts && bringTexts(texts)]);
+  const [loaded] = await Promise.all([module, texts && bringTextsOfPart(texts)]);
   return loaded;
 }

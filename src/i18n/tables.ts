@@ -41,22 +41,27 @@ const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code 
 
 export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
 
-/** Fetches texts of a language once. A failed fetch is tried again by the next call. */
-export const loadTexts = singleFlight(async (code: LanguageCode, texts: string) => {
+/** Fetches texts of a language once. Where a deployment has taken them away, it fails as the import of a module does. */
+export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string) => {
   const address = addressOf(code, texts);
-  if (arrived.has(address) || hasAllTexts(code)) return true;
+  if (arrived.has(address) || hasAllTexts(code)) return;
+  const table = await fetchTable(address);
+  arrived.add(address);
+  shownTexts.setState(({ tables }) => ({
+    tables: { ...tables, [code]: mergeTexts(tables[code] ?? {}, table) },
+  }));
+}, addressOf);
+
+/** Fetches texts that are read now, if need be with a new page. A failed fetch is tried again by the next call. */
+export async function loadTexts(code: LanguageCode, texts: string): Promise<boolean> {
   try {
-    const table = await loadWithChunkReload(`texts-${code}-${texts}`, () => fetchTable(address));
-    arrived.add(address);
-    shownTexts.setState(({ tables }) => ({
-      tables: { ...tables, [code]: mergeTexts(tables[code] ?? {}, table) },
-    }));
+    await loadWithChunkReload(`texts-${code}-${texts}`, () => fetchTexts(code, texts));
     return true;
   } catch (failure) {
     console.warn(`[i18n] failed to load ${code}`, failure);
     return false;
   }
-}, addressOf);
+}
 
 /** Lays a skin's texts over every table, or takes them away again. */
 export const applySkinCopy = (skinCopy = noCopy): void => shownTexts.setState({ skinCopy });

@@ -27,7 +27,7 @@ test.each([
 
 test('a thread has an address once the service knows it', () => {
   expect(threadPath({ projectId: 'p1' })).toBeUndefined();
-  expect(threadPath({ projectId: 'p1', remoteId: 's1' })).toBe('/projects/p1/threads/s1');
+  expect(threadPath({ projectId: 'p1', threadId: 's1' })).toBe('/projects/p1/threads/s1');
   expect(legacyThreadLink('?session=s1&message=m1')).toBe('/chat/s1?message=m1');
   expect(legacyThreadLink('?session=%20')).toBeUndefined();
 });

@@ -24,14 +24,14 @@ export const threadsHome = (projectId?: string): string =>
 
 /** Nothing for a thread that the service doesn't know yet. */
 export function threadPath({
-  remoteId,
+  threadId,
   projectId,
 }: {
-  remoteId?: string;
+  threadId?: string;
   projectId?: string;
 }): string | undefined {
-  if (!remoteId) return undefined;
-  return projectId ? appRoutes.projectThread(projectId, remoteId) : appRoutes.chatThread(remoteId);
+  if (!threadId) return undefined;
+  return projectId ? appRoutes.projectThread(projectId, threadId) : appRoutes.chatThread(threadId);
 }
 
 /** Where a thread stands whose first question has not arrived. The key names it as long as the page lives. */

@@ -52,10 +52,12 @@ export function generateTypes() {
   };
   make(plan, () => run('node_modules/@bufbuild/buf/bin/buf', 'generate'));
 
-  const groups = readdirSync('locales/zh').map((file) => {
-    const name = file.replace('.json', '');
-    return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
-  });
+  const groups = readdirSync('locales/zh')
+    .filter((file) => file.endsWith('.json'))
+    .map((file) => {
+      const name = file.replace('.json', '');
+      return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
+    });
   mkdirSync('src/i18n/generated', { recursive: true });
   writeFileSync(
     'src/i18n/generated/textTables.ts',

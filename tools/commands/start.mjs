@@ -1,8 +1,17 @@
 // `npm start` installs and builds what is missing and serves it; with --dev the client is served from its sources.
 import { spawn } from 'node:child_process';
+import { parseArgs } from 'node:util';
+import { expectUnlocked } from '../../service/core/folderLock.mjs';
 import { buildClient, generateTypes, installPackages } from './install.mjs';
 
 const flags = process.argv.slice(2);
+const options = { data: { type: 'string', default: '.data' } };
+const { data } = parseArgs({ args: flags, options, strict: false }).values;
+// A running service would serve the new client, which it may not understand.
+await expectUnlocked(data).catch(({ message }) => {
+  console.error(message);
+  process.exit(1);
+});
 installPackages();
 generateTypes();
 const isDevelopment = flags.includes('--dev');

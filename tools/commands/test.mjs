@@ -1,5 +1,5 @@
 // `npm test` proves everything; `npm test -- src/features/upload` proves types, lint, texts and one folder in seconds.
-// With TEST_NOW=2027-01-01T00:10 it does so as if it were that moment.
+// With TEST_NOW=2027-01-01T00:10 it does so as if it were that moment: on Debian, and without Firefox.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';

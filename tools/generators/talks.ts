@@ -6,6 +6,7 @@ import { copyFileSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
+import { findBrowser } from '../commands/browser.mjs';
 import { harbour } from '../../service/sample/conferences/harbour.ts';
 import { lending } from '../../service/sample/conferences/lending.ts';
 import type { Talk } from '../../service/sample/conferences/talk.ts';
@@ -34,7 +35,7 @@ const slide = ({ name, title, speakers }: Talk, heading: string, points: string[
   <footer>${title[0]} · ${Object.values(speakers).at(-1)!.name}</footer>`;
 
 async function drawSlides(talk: Talk) {
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
+  const browser = await chromium.launch({ executablePath: findBrowser() });
   const page = await browser.newPage({ viewport: { width: 640, height: 360 } });
   const slides = [
     { heading: talk.title[0], points: [], from: 0 },

@@ -1,15 +1,15 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { type LanguageCode, SUPPORTED_LANGUAGES } from '../../src/i18n/supportedLanguages.ts';
 import type { TextTable } from '#i18n/textTable.ts';
 
 const folder = join(import.meta.dirname, '../../locales');
 
-export const languages = readdirSync(folder) as LanguageCode[];
+export const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
 /** Joins the texts of a language, one file a group, to one table. */
 export function tableOf(language: LanguageCode): TextTable {
-  const files = readdirSync(join(folder, language));
+  const files = readdirSync(join(folder, language)).filter((file) => file.endsWith('.json'));
   const textsOf = (file: string) =>
     JSON.parse(readFileSync(join(folder, language, file), 'utf8')) as TextTable;
   return Object.fromEntries(files.map((file) => [basename(file, '.json'), textsOf(file)]));

@@ -42,10 +42,8 @@ function Controls({ paused = false, resuming = false, compact = false }) {
 const Dock = ({ mobile = false, paused = false }) => (
   <div className="flex max-w-full items-center gap-0.5 overflow-x-auto rounded-full border border-line bg-panel p-1 shadow-lg">
     <RecordingDockBody
-      recording
+      phase={paused ? 'paused' : 'recording'}
       mobile={mobile}
-      paused={paused}
-      stopping={false}
       resuming={false}
       title={microphone.label}
       elapsed={754}

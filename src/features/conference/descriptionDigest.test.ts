@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { conferenceDescriptionDigest } from './descriptionDigest.ts';
 import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
@@ -18,6 +19,15 @@ test.each([
 ])('tells %s', (_, markdown, text, limit = 100) => {
   expect(conferenceDescriptionExcerpt(markdown, limit)).toBe(text);
 });
+
+test.each(readdirSync('locales'))(
+  'finds the introduction that the editor begins in “%s”',
+  (language) => {
+    const texts = JSON.parse(readFileSync(`locales/${language}/conference.json`, 'utf8'));
+    const markdown = `Hello\n\n## ${texts.editor.section.intro}\n\nTides.`;
+    expect(conferenceDescriptionExcerpt(markdown, 100)).toBe('Tides.');
+  },
+);
 
 test('names each topic of the guests once, and shows no block that it cannot read', () => {
   const guests = `---

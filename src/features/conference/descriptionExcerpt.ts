@@ -1,7 +1,9 @@
 import { truncate } from '#base/truncate.ts';
 import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
-const aboutHeading = /^#{2,3}\s+(会议简介|会议概览|活动简介|about|overview|introduction)\s*$/i;
+/** The editor writes it in each language. */
+const aboutHeading =
+  /^#{2,3}\s+(会议简介|会议概览|活动简介|イベント紹介|행사 소개|introducción|présentation|about|overview|introduction)\s*$/i;
 const heading = /^#{1,6}\s/;
 /** Headings, tables and pictures say nothing in a short text. */
 const leftOut = /^(#{1,6}\s|\||!\[)/;

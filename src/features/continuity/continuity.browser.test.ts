@@ -4,9 +4,19 @@ import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/c
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
-import { ManagedRecordingContinuity } from './continuity.ts';
+import { ManagedRecordingContinuity } from './managedRecording.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
 import { TestDevice } from './testDevice.ts';
+import { recoverAudioPage, restoreAudioCursor, takeControl } from './device/audioPages.ts';
+import { attach } from './steps/attach.ts';
+import { requestControl, resume } from './steps/controls.ts';
+import { captureFrame, finishCapture } from './device/captureFrame.ts';
+import { seal } from './steps/seal.ts';
+import { rollover } from './steps/rollover.ts';
+import { waitForSnapshot } from './steps/waiting.ts';
+import { refreshSnapshot } from './snapshots.ts';
+import { skipToLive } from './steps/skipToLive.ts';
+import { retainedRecordings, readRetained } from './device/retained.ts';
 
 const callsOf = async (name: string) =>
   (await service.requests()).filter(({ path }) => path.endsWith(name));
@@ -24,7 +34,7 @@ beforeEach(async () => {
 
 test('what a lost page had not sent reaches the service from the next one, frame by frame', async () => {
   const first = new TestDevice();
-  expect(await first.recording.own()).toBe(true);
+  expect(await takeControl(first.recording)).toBe(true);
   await first.connect();
   await first.record(10);
   await first.send(6);
@@ -33,16 +43,16 @@ test('what a lost page had not sent reaches the service from the next one, frame
   const next = first.lose();
   const { recording } = next;
   expect(recording.id).toBe(first.recording.id);
-  expect(await recording.own()).toBe(true);
-  await recording.attach();
-  await recording.restoreAudioCursor();
+  expect(await takeControl(recording)).toBe(true);
+  await attach(recording);
+  await restoreAudioCursor(recording);
   expect(recording.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
   await next.connect();
   await next.record(2);
   await next.send();
-  const stop = await recording.request(Action.STOP);
-  await recording.finishCapture(true);
-  await recording.seal(stop);
+  const stop = await requestControl(recording, Action.STOP);
+  await finishCapture(recording, true);
+  await seal(recording, stop);
 
   const { state, watermarks } = recording.snapshot!;
   expect(state).toBe(State.STOPPED);
@@ -52,7 +62,7 @@ test('what a lost page had not sent reaches the service from the next one, frame
   });
   await recording.forget();
   expect(await readAllPcmFrames(recording.id)).toEqual([]);
-  expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+  expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
 });
 
 test('a page that knows less of the recording than the service goes on behind what that holds', async () => {
@@ -66,10 +76,10 @@ test('a page that knows less of the recording than the service goes on behind wh
   await expect.poll(() => held(first.recording)).toBe(10);
   localStorage.setItem(key, earlier);
   const { recording } = first.lose();
-  await recording.attach();
-  await recording.restoreAudioCursor();
+  await attach(recording);
+  await restoreAudioCursor(recording);
   expect(recording.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
-  expect(recording.lastTransportSequence).toBe(10n);
+  expect(recording.kept.transportSequence).toBe(10n);
   recording.dispose();
 });
 
@@ -82,7 +92,7 @@ test('a frame goes out as soon as it is stored, and once', async () => {
     await device.send();
   }
   await expect.poll(() => held(recording)).toBe(3);
-  expect(await recording.recoverAudioPage(recording.lastTransportSequence)).toEqual([]);
+  expect(await recoverAudioPage(recording, recording.kept.transportSequence)).toEqual([]);
   recording.dispose();
 });
 
@@ -93,18 +103,18 @@ test('a pause is asked for once, and the recording goes on in a new segment', as
   await device.record(3);
   await device.send();
   const [pause, same] = await Promise.all([
-    recording.request(Action.PAUSE),
-    recording.request(Action.PAUSE),
+    requestControl(recording, Action.PAUSE),
+    requestControl(recording, Action.PAUSE),
   ]);
   expect(same).toBe(pause);
   expect(await callsOf(':control')).toHaveLength(1);
-  expect((await recording.request(Action.PAUSE)).operationId).toBe(pause.operationId);
-  await recording.seal(pause);
+  expect((await requestControl(recording, Action.PAUSE)).operationId).toBe(pause.operationId);
+  await seal(recording, pause);
   expect(recording.snapshot!.state).toBe(State.PAUSED);
 
   const before = recording.segment;
   let restarted = false;
-  await recording.resume(() => (restarted = true));
+  await resume(recording, () => (restarted = true));
   expect(restarted).toBe(true);
   expect(recording.segment.segmentId).not.toBe(before.segmentId);
   expect(recording.segment.mediaStartMs).toBe(600n);
@@ -113,12 +123,12 @@ test('a pause is asked for once, and the recording goes on in a new segment', as
   expect(recording.pendingControl).toBeUndefined();
 
   await device.send();
-  await recording.rollover();
+  await rollover(recording);
   expect(recording.segment.mediaStartMs).toBe(800n);
 
-  const stopping = recording.request(Action.STOP);
-  await expect(recording.request(Action.PAUSE)).rejects.toThrow('superseded by STOP');
-  expect(await recording.request(Action.STOP)).toBe(await stopping);
+  const stopping = requestControl(recording, Action.STOP);
+  await expect(requestControl(recording, Action.PAUSE)).rejects.toThrow('superseded by STOP');
+  expect(await requestControl(recording, Action.STOP)).toBe(await stopping);
   recording.dispose();
 });
 
@@ -127,18 +137,18 @@ test('a pause that the service began is taken over, and one that met a change is
   const { recording } = device;
   await device.connect();
   await service.script('POST */realtime/recordings:control', { status: 409 });
-  const pause = await recording.request(Action.PAUSE);
+  const pause = await requestControl(recording, Action.PAUSE);
   const [refused, taken] = await callsOf(':control');
   expect(taken!.body).not.toEqual(refused!.body);
-  await recording.seal(pause);
-  await recording.resume();
+  await seal(recording, pause);
+  await resume(recording);
 
   const { kept, snapshot, generation } = recording;
   const expectedStateRevision = snapshot!.stateRevision;
   const others = { ...pause, operationId: 'of the service', expectedStateRevision, generation };
   const request = { control: others, captureToken: kept.token };
   await managedRecordingApi.controlRealtimeRecording(request);
-  expect((await recording.request(Action.PAUSE)).operationId).toBe('of the service');
+  expect((await requestControl(recording, Action.PAUSE)).operationId).toBe('of the service');
   recording.dispose();
 });
 
@@ -148,7 +158,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   await device.connect();
   await device.record(1);
   const begun = Date.now();
-  const wait = recording.waitFor(() => false, 4000, 'audio');
+  const wait = waitForSnapshot(recording, () => false, 4000, 'audio');
   wait.catch(() => {});
   await expect.poll(() => callsOf(recording.id)).not.toHaveLength(0);
   await device.send();
@@ -166,9 +176,9 @@ test('a state that cannot be read once ends no wait for it', async () => {
   const { recording } = device;
   await device.connect();
   await service.script('GET */realtime/recordings/*', { status: 503 });
-  expect(await recording.waitFor(() => true)).toMatchObject({ captureReady: true });
+  expect(await waitForSnapshot(recording, () => true)).toMatchObject({ captureReady: true });
   await service.script('GET */realtime/recordings/*', { status: 503 }, 9);
-  await expect(recording.waitFor(() => true, 1500)).rejects.toMatchObject({
+  await expect(waitForSnapshot(recording, () => true, 1500)).rejects.toMatchObject({
     response: { status: 503 },
   });
   recording.dispose();
@@ -177,21 +187,21 @@ test('a state that cannot be read once ends no wait for it', async () => {
 test('a live-only recording leaves out what it could not send, and goes on with what is said now', async () => {
   const device = new TestDevice();
   const { recording } = device;
-  recording.enableLiveTranscriptionOnly();
+  recording.note({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send(2);
   await expect.poll(() => held(recording)).toBe(2);
-  await recording.refresh();
-  await recording.skipToLive(() => 1500);
+  await refreshSnapshot(recording);
+  await skipToLive(recording, () => 1500);
   expect(recording.segment.mediaStartMs).toBe(1500n);
-  expect(recording.incomplete).toBe(true);
+  expect(recording.kept.audioIncomplete).toBe(true);
   await device.record(1);
-  const page = await recording.recoverAudioPage();
+  const page = await recoverAudioPage(recording);
   expect(page.map(({ sequence }) => sequence)).toEqual([6n]);
 
   recording.liveEdgeRequired = true;
-  expect(await recording.recoverAudioPage()).toEqual([]);
+  expect(await recoverAudioPage(recording)).toEqual([]);
   expect((await callsOf(':heartbeat')).at(-1)!.body).toMatchObject({ deviceLabel: 'Web' });
   recording.dispose();
 });
@@ -217,12 +227,12 @@ async function holdAudioStore(): Promise<void> {
 test('a live-only recording waits for a store that does not answer only once', async () => {
   const device = new TestDevice();
   const { recording } = device;
-  recording.enableLiveTranscriptionOnly();
+  recording.note({ liveTranscriptionOnly: true });
   await device.connect();
   await holdAudioStore();
   // In more time than the queue has room for.
   for (let second = 0; second < 20; second += 1) await device.record(5);
-  const page = await recording.recoverAudioPage();
+  const page = await recoverAudioPage(recording);
   expect(page.at(-1)!.sequence).toBe(100n);
   recording.dispose();
 });
@@ -230,9 +240,9 @@ test('a live-only recording waits for a store that does not answer only once', a
 test('the next page knows into which moment a recording goes that nothing has happened to since', async () => {
   const device = new TestDevice();
   await device.connect();
-  await device.recording.refresh();
+  await refreshSnapshot(device.recording);
   const { recording } = device.lose();
-  expect(recording.momentId).toBeTypeOf('number');
+  expect(recording.kept.momentId).toBeTypeOf('number');
   recording.dispose();
 });
 
@@ -240,9 +250,9 @@ test('an attach without an answer is sent again as it was, also by the next page
   const device = new TestDevice();
   await device.connect();
   await service.script('POST */realtime/recordings:attach', { status: 503 });
-  await expect(device.recording.attach()).rejects.toThrow();
+  await expect(attach(device.recording)).rejects.toThrow();
   const { recording } = device.lose();
-  await recording.attach();
+  await attach(recording);
   const [first, second] = await callsOf(':attach');
   expect(second!.body).toEqual(first!.body);
   expect(recording.generation).toBe(2n);
@@ -253,13 +263,13 @@ test('only one page controls a recording, and a damaged record is named', async 
   const one = new ManagedRecordingContinuity(1, 16_000);
   localStorage.setItem('vorlane:recording:1:torn', '{"id":');
   localStorage.setItem('vorlane:recording:12:other', '{}');
-  const { recordings, damagedIds } = ManagedRecordingContinuity.retainedForSelection(1);
+  const { recordings, damagedIds } = readRetained(1);
   const other = recordings.find(({ id }) => id === one.id)!;
   expect(damagedIds).toEqual(['torn']);
-  expect(await one.own()).toBe(true);
-  expect(await other.own()).toBe(false);
+  expect(await takeControl(one)).toBe(true);
+  expect(await takeControl(other)).toBe(false);
   one.dispose();
-  expect(await other.own()).toBe(true);
-  expect(() => one.capture(new Uint8Array(2), 1n, 0)).toThrow('Recording was left');
+  expect(await takeControl(other)).toBe(true);
+  expect(() => captureFrame(one, new Uint8Array(2), 1n, 0)).toThrow('Recording was left');
   await other.discard();
 });

@@ -6,7 +6,7 @@ import { create } from '#schema/runtime.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
-import { type DeviceRecording, hasEnded } from './device/deviceRecording.ts';
+import { type ManagedRecordingContinuity, hasEnded } from './managedRecording.ts';
 import { prunePcmFrames } from './device/pcmStore.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
@@ -32,13 +32,13 @@ function furthestWatermarks(
 }
 
 /** Whether this device has gone on in a segment that the service does not know yet. */
-const isAheadOfService = ({ pendingControl, segment }: DeviceRecording): boolean =>
+const isAheadOfService = ({ pendingControl, segment }: ManagedRecordingContinuity): boolean =>
   pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
   pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
 
 /** Takes a state of the recording that the service told. Tells whether it was new. */
 export function receiveSnapshot(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   received: RealtimeRecordingSnapshot,
 ): boolean {
   recording.assertActive();
@@ -75,7 +75,7 @@ export function receiveSnapshot(
 const framesBetweenPrunes = 128n;
 
 /** Deletes from time to time what the service holds, but for the last of it: from that the next page goes on. */
-function pruneDurable(recording: DeviceRecording, durable?: RecordingAudioCursor): void {
+function pruneDurable(recording: ManagedRecordingContinuity, durable?: RecordingAudioCursor): void {
   const { id, prunedCursor, liveOnly } = recording;
   const isRecent =
     prunedCursor?.segmentId === durable?.segmentId &&
@@ -89,7 +89,7 @@ function pruneDurable(recording: DeviceRecording, durable?: RecordingAudioCursor
 
 /** Asks the service how the recording stands. */
 export async function refreshSnapshot(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
 ): Promise<RealtimeRecordingSnapshot> {
   recording.assertActive();
   const { snapshot, momentId, runId } = await managedRecordingApi.getRealtimeRecording(

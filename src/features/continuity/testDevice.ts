@@ -7,7 +7,13 @@ import {
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from './messages.ts';
-import { ManagedRecordingContinuity } from './continuity.ts';
+import { ManagedRecordingContinuity } from './managedRecording.ts';
+import { confirmTransport } from './steps/attach.ts';
+import { receiveSnapshot } from './snapshots.ts';
+import { captureFrame } from './device/captureFrame.ts';
+import { recoverAudioPage } from './device/audioPages.ts';
+import { retainedRecordings } from './device/retained.ts';
+import { rememberStart, startOptionsOf } from './startOptions.ts';
 
 const sampleRate = 16_000;
 const frameBytes = 6400;
@@ -24,13 +30,13 @@ export class TestDevice {
   /** Connects to the service, which then knows the recording. */
   async connect(): Promise<WebSocket> {
     const { recording } = this;
-    recording.beginTransport();
+    recording.transportGeneration = 0n;
     const socket = await openStream(transcribePath, streamSubprotocols.realtimeTranscribe);
     this.socket = socket;
     socket.addEventListener('message', ({ data }) => {
       const event = decodeRealtimeMessage(data)?.event;
-      if (event?.case === 'captureGrant') recording.confirmTransport(event.value.generation);
-      if (event?.case === 'recordingState') recording.receive(event.value);
+      if (event?.case === 'captureGrant') confirmTransport(recording, event.value.generation);
+      if (event?.case === 'recordingState') receiveSnapshot(recording, event.value);
     });
     await new Promise((resolve) => socket.addEventListener('open', resolve));
     const start = create(RealtimeTranscribeClientMessageSchema, {
@@ -40,9 +46,9 @@ export class TestDevice {
       managedMoment: true,
       managedMomentIdempotencyKey: recording.id,
       managedMomentOccurredAt: dateTextToTimestamp('2026-03-05T10:00:00Z'),
-      ...recording.startOptions(),
+      ...startOptionsOf(recording),
     });
-    recording.rememberStart(start);
+    rememberStart(recording, start);
     socket.send(encodeRealtimeMessage(start));
     await expect.poll(() => recording.captureReady && recording.transportReady).toBe(true);
     return socket;
@@ -52,19 +58,24 @@ export class TestDevice {
   async record(frames: number): Promise<void> {
     const { recording } = this;
     for (let frame = 0; frame < frames; frame += 1) {
-      const sequence = recording.lastTransportSequence + 1n;
+      const sequence = recording.kept.transportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
-      const { durable } = recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
+      const { durable } = captureFrame(
+        recording,
+        pcm,
+        sequence,
+        Number(recording.cursor.mediaEndMs),
+      );
       // A failure is told by the next line that waits.
       durable.catch(() => {});
-      if (frame % framesAtOnce === 0) await recording.persisted();
+      if (frame % framesAtOnce === 0) await recording.queue.flush();
     }
-    await recording.persisted();
+    await recording.queue.flush();
   }
 
   /** Sends what is stored, or only the first of it. */
   async send(limit = Infinity): Promise<void> {
-    const frames = await this.recording.recoverAudioPage(this.#sent);
+    const frames = await recoverAudioPage(this.recording, this.#sent);
     for (const { sequence, audio, recordingInput } of frames.slice(0, limit)) {
       const type = TranscribeMessageType.AUDIO;
       const { id: sessionId } = this.recording;
@@ -79,7 +90,7 @@ export class TestDevice {
     const { id } = this.recording;
     this.socket?.close();
     this.recording.dispose();
-    const left = ManagedRecordingContinuity.retained(1).find((recording) => recording.id === id);
+    const left = retainedRecordings(1).find((recording) => recording.id === id);
     return new TestDevice(left!);
   }
 }

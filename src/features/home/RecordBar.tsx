@@ -140,7 +140,7 @@ const quietStart = 5000;
 function StartNotice() {
   const { t } = useTranslation();
   const waits = useRecorderStore(
-    ({ starting, resumeStage }) => starting && resumeStage !== undefined,
+    ({ phase, resumeStage }) => phase === 'starting' && resumeStage !== undefined,
   );
   const isLate = useLasting(waits, quietStart);
   return (

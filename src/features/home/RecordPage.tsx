@@ -115,9 +115,7 @@ export default function RecordPage() {
   const home = useRecordHome();
   usePreloadedLiveViews();
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;
-  const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
-    isLiveSessionVisible({ recording, stopping, minimized, mobile }),
-  );
+  const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, mobile));
   const { session, producerMissing, dismiss, finish } = home.remoteRecording;
   useWayToHome(session && dismiss);
   useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');

@@ -4,6 +4,7 @@ import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useProjectNames } from '#features/projects/useProjectNames.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
@@ -68,7 +69,7 @@ export default function LiveSessionView() {
   const runId = useRecorderStore((recorder) => recorder.activeSummaryRunId);
   const conference = useRecorderStore((recorder) => recorder.conferenceTarget);
   const canShare = useRecorderStore(
-    ({ recording, stopping, conferenceTarget }) => recording && !stopping && !conferenceTarget,
+    (recorder) => isRecording(recorder) && !recorder.conferenceTarget,
   );
   const isLost = useRecorderStore((recorder) => recorder.conferenceLoss !== undefined);
   const isDesktop = useTabletOrWider();

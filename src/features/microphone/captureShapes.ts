@@ -39,16 +39,3 @@ export interface CaptureRecorder {
   resume(): void;
   stop(): void;
 }
-
-/** The copy that this device keeps of a running recording, second by second. */
-export interface DeviceCopy {
-  /** How much has been recorded, without the pauses. */
-  mediaTimeMs(): number;
-  /** `drained` settles when the live audio up to the pause has left. */
-  pause(drained?: Promise<unknown>): void;
-  resume(): void;
-  stop(): unknown;
-  setTarget(target: { momentId: number }): Promise<void>;
-  /** The live transcription has ended: from now on the recording counts by itself. */
-  detachFromRealtimeClock(): void;
-}

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
 import { useMomentStore } from './momentStore.ts';

@@ -1,16 +1,18 @@
 import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
 import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { takeControl } from '#features/continuity/device/audioPages.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { mayEndWithoutUser } from '#features/continuity/afterPageLoss.ts';
 
 /** What settles recordings elsewhere does not run on the pages of conferences; what fails here is left to it. */
 async function settle(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
-  const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
+  const recordings = retainedRecordings(userId, { withEnded: true });
   try {
     const recording = recordings.find(({ id }) => id === recordingId);
-    if (recording?.automaticRecoveryAllowed && (await recording.own()))
+    if (recording && mayEndWithoutUser(recording) && (await takeControl(recording)))
       await settleRecording(recording, { userId, isStopped: () => !isSameSession() });
   } finally {
     for (const recording of recordings) recording.dispose();

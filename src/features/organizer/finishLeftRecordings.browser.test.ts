@@ -1,6 +1,5 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { associateRecording } from '#features/continuity/opening/associations.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import {
@@ -10,6 +9,7 @@ import {
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 /** A page records a broadcast, and is lost. */
 async function leaveBroadcast(broadcast_id: number): Promise<string> {
@@ -47,7 +47,7 @@ test('what is left of a broadcast is settled once a colleague has ended it, or d
   saveConferenceRecordingPointer(1, { ...testTarget, broadcast_id: 3 });
   await finishLeftRecordings(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
-  const left = ManagedRecordingContinuity.retained(1, { withEnded: true });
+  const left = retainedRecordings(1, { withEnded: true });
   expect(left.map(({ id }) => id)).toEqual([open]);
   left.forEach((recording) => recording.dispose());
 });

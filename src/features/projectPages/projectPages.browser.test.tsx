@@ -6,8 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { holdLock } from '#base/locks.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import { draftOf, useDraftStore } from '#features/assistant/chat/drafts.ts';
-import { activeThread, threadsOfProject } from '#features/assistant/chat/threads/threadLists.ts';
+import { threadsOfProject } from '#features/assistant/chat/threads/threadLists.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
@@ -225,7 +224,8 @@ test('a project that is gone says so, leaves the lists, is recorded for no more,
   useWorkspaceMeetingStore.setState({ projectIntent: { id: project_id, name: 'Short life' } });
   useChatStore.getState().beginThread(project_id);
   await useChatStore.getState().ask('Who moves in?');
-  useDraftStore.getState().setDraft(activeThread(useChatStore.getState()), 'And out?');
+  const { activeKey, changeNext } = useChatStore.getState();
+  changeNext(activeKey, { text: 'And out?' });
   await projectApi.deleteProject(project_id);
   await router.navigate(appRoutes.project(project_id, 'overview'));
   await page.getByRole('link', { name: 'See all projects' }).click();
@@ -233,7 +233,7 @@ test('a project that is gone says so, leaves the lists, is recorded for no more,
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
   expect(useWorkspaceMeetingStore.getState().projectIntent).toBeUndefined();
   const personal = () => threadsOfProject(useChatStore.getState().threads);
-  await expect.poll(() => personal().map(draftOf)).toContain('And out?');
+  await expect.poll(() => personal().map(({ next }) => next.text)).toContain('And out?');
 });
 
 test('a project whose deletion went unanswered can be deleted again', async () => {

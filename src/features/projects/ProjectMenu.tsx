@@ -1,6 +1,6 @@
 import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -10,6 +10,7 @@ import { projectApi } from './api.ts';
 import { fileRecordings } from './fileRecordings.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
+import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 
@@ -30,9 +31,9 @@ afterEach(() => stop());
 
 /** The recorder takes something in, and learns later which moment it has become. */
 function record(about: Parameters<typeof writeRecorder>[0]) {
-  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, starting: true });
-  writeRecorder({ starting: false, recording: true });
-  writeRecorder({ recording: false, ...about });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
+  writeRecorder({ phase: 'recording' });
+  writeRecorder({ phase: 'idle', ...about });
 }
 
 test('a recording without a network is filed in its project when the network is back', async () => {
@@ -52,9 +53,9 @@ test('a recording without a network is filed in its project when the network is 
 test('a recording that ends on a page without a frame is filed in its project', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
-  writeRecorder({ starting: true, activeMomentId: undefined });
+  writeRecorder({ phase: 'starting', activeMomentId: undefined });
   stop();
-  writeRecorder({ starting: false, activeMomentId: 2 });
+  writeRecorder({ phase: 'idle', activeMomentId: 2 });
   start();
   await expect.poll(() => linked(library)).toContain(2);
   await expect.poll(stored).toEqual([]);
@@ -65,10 +66,10 @@ test('a recording that never got a moment leaves its project to no other, nor it
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
   record({ recordingKey: 'shared', segments });
-  writeRecorder({ starting: true, recordingKey: 'private' });
+  writeRecorder({ phase: 'starting', recordingKey: 'private' });
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   expect(recordings[currentKey!]).toMatchObject({ project: undefined, segments: [] });
-  writeRecorder({ starting: false, savedRecordingKey: 'private', lastSavedMomentId: 3 });
+  writeRecorder({ phase: 'idle', savedRecordingKey: 'private', lastSavedMomentId: 3 });
   expect(stored()).toEqual([]);
 });
 
@@ -78,6 +79,7 @@ test('a recording that loses its page before it has a moment stays in its projec
   const recordingKey = randomUuid();
   record({ recordingKey });
 
+  stop();
   resetSession();
   storeTokens(await service.signIn());
   start();
@@ -88,6 +90,30 @@ test('a recording that loses its page before it has a moment stays in its projec
   const about = { title: 'Late', occurredAt, idempotencyKey: recordingKey };
   const momentId = await createRecordedMoment(about);
   await expect.poll(() => linked(library)).toContain(momentId);
+});
+
+test('a recording that was taken out of its project stays out when another page goes on with it', async () => {
+  const saveFor = async (recordingKey: string) => {
+    useWorkspaceMeetingStore.setState({ projectIntent: library });
+    record({ recordingKey });
+    const about = { title: 'Late', occurredAt: '2026-03-05T10:00:00Z' };
+    const momentId = await createRecordedMoment({ ...about, idempotencyKey: recordingKey });
+    await expect.poll(() => linked(library)).toContain(momentId);
+    return momentId;
+  };
+  start();
+  const recordingKey = randomUuid();
+  const activeMomentId = await saveFor(recordingKey);
+  await projectRecordingsApi.takeFromProject(library, [activeMomentId]);
+
+  stop();
+  resetSession();
+  storeTokens(await service.signIn());
+  start();
+  record({ recordingKey, activeMomentId });
+  // When the next one is there, this one has had its turn.
+  await saveFor(randomUuid());
+  expect(await linked(library)).not.toContain(activeMomentId);
 });
 
 test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {

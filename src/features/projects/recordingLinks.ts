@@ -36,25 +36,41 @@ const waitingLinks = (userId: number) =>
     userId,
   });
 
+/** More than anybody may go on with. */
+const mostFiled = 100;
+
+/** What was filed for a user, by its key. Whoever has taken it out of its project since does not find it there again. */
+function filedLinks(userId: number) {
+  const { read, write } = userRecord(
+    'filedLinks',
+    (stored) => (Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : []),
+    { userId },
+  );
+  return {
+    has: (key: string) => read().includes(key),
+    add: (key: string) => write([...read(), key].slice(-mostFiled)),
+  };
+}
+
 /** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(
   (): { failed: FailedLink[] } => ({ failed: [] }),
   (set, get, signal) => {
-    const linked = new Set<string>();
     const underWay = new Set<string>();
     let waiting: ReturnType<typeof waitingLinks> | undefined;
+    let filed: ReturnType<typeof filedLinks> | undefined;
 
     const without = <Link extends RecordingProjectLink>(links: Link[], key: string) =>
       links.filter((link) => linkKey(link) !== key);
 
     async function file(link: RecordingProjectLink): Promise<void> {
       const key = linkKey(link);
-      if (linked.has(key) || underWay.has(key)) return;
+      if (filed?.has(key) || underWay.has(key)) return;
       underWay.add(key);
       try {
         await projectRecordingsApi.addToProject(link.project, [link.momentId]);
         if (signal.aborted) return;
-        linked.add(key);
+        filed?.add(key);
         set({ failed: without(get().failed, key) });
         // Another window may have added to the list meanwhile.
         waiting?.write(without(waiting.read(), key));
@@ -84,6 +100,7 @@ export const useRecordingLinkFailures = createSessionStore(
       /** Takes up what the user left, now and whenever they or the network are back. Returns what stops it. */
       follow(userId: number): () => void {
         waiting = waitingLinks(userId);
+        filed = filedLinks(userId);
         retry();
         const listening = new AbortController();
         onFocusOrReconnect(retry, listening.signal);
@@ -92,7 +109,7 @@ export const useRecordingLinkFailures = createSessionStore(
       retry,
       add(link: RecordingProjectLink): void {
         const key = linkKey(link);
-        if (!waiting || linked.has(key) || underWay.has(key)) return;
+        if (!waiting || filed?.has(key) || underWay.has(key)) return;
         const known = waiting.read();
         if ([...known, ...get().failed].some((each) => linkKey(each) === key)) return;
         waiting.write([...known, link]);

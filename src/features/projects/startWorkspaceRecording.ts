@@ -1,5 +1,5 @@
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { ProjectReference } from './records.ts';

@@ -1,25 +1,27 @@
 import { randomUuid } from '#base/random.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { Phase, RecorderState } from '#features/recorder/state.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const noWords: LiveTranscriptSegment[] = [];
 
-const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
-  if (!isRecordingUnderWay(recorder)) return 'ended';
-  if (!recorder.recording) return recorder.starting ? 'starting' : 'live';
-  return recorder.paused ? 'paused' : 'live';
+const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
+  idle: 'ended',
+  starting: 'starting',
+  recording: 'live',
+  paused: 'paused',
+  stopping: 'live',
 };
 
 /** What the workspace shows of the recorder. While a recording starts, that still shows the words of the one before. */
 const seenOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,
-  phase: phaseOf(recorder),
-  elapsed: recorder.starting ? 0 : recorder.elapsed,
-  segments: recorder.starting ? noWords : recorder.segments,
-  partial: recorder.starting ? undefined : recorder.partialSegment,
+  phase: shownPhases[recorder.phase],
+  elapsed: recorder.phase === 'starting' ? 0 : recorder.elapsed,
+  segments: recorder.phase === 'starting' ? noWords : recorder.segments,
+  partial: recorder.phase === 'starting' ? undefined : recorder.partialSegment,
 });
 
 function begin(recorder: RecorderState): void {

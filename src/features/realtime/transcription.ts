@@ -1,10 +1,11 @@
 import { storedKeys } from '#base/stored.ts';
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
 import { closeSpareContext } from './audio/spareContext.ts';
-import { channel, clearSession } from './channel/channel.ts';
+import { channel } from './channel/channel.ts';
 import { connectRealtime } from './channel/connect.ts';
 import { watchRealtimeConnectivity } from './channel/connectivity.ts';
 import { startRealtimeHealthMonitor } from './channel/healthMonitor.ts';
@@ -17,7 +18,7 @@ import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
 /*
@@ -85,7 +86,7 @@ export function followTranscription(): void {
 }
 
 /** Stores what was heard a moment ago and would wait for the next write. */
-export const storeLiveSound = (): void => void channel.continuity?.persisted().catch(() => {});
+export const storeLiveSound = (): void => void channel.continuity?.queue.flush().catch(() => {});
 
 /** Listens again after a pause. */
 export function resumeRealtimeCapture(): void {
@@ -107,13 +108,13 @@ export function takeNewConnection(): boolean {
 }
 
 /** The user does not want to wait until live transcription comes back by itself. */
-export function retryTranscription(): void {
-  const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
-  if (!recording || stopping || !navigator.onLine) return;
-  if (transcribeStatus === 'degraded' && channel.slowRecovery) {
+export function retryRealtimeTranscription(): void {
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder) || !navigator.onLine) return;
+  if (recorder.transcribeStatus === 'degraded' && channel.slowRecovery) {
     reportRealtimeChannel('manual_slow_recovery');
     runSlowRecoveryNow(true);
-  } else if (transcribeStatus === 'reconnecting') {
+  } else if (recorder.transcribeStatus === 'reconnecting') {
     cancelReconnect();
     reportRealtimeChannel('manual_reconnect');
     void reconnectRealtimeNow(true);
@@ -133,10 +134,9 @@ export function forgetConferenceRecording(): void {
 /** The user is gone, and with them the recording: what was said is sent when they come back. */
 export function leaveTranscription(): void {
   try {
-    channel.continuity?.endWithPage();
+    channel.continuity?.note({ endAfterPageLoss: true });
   } catch {
     // The device is full. Its user is asked at the next sign-in.
   }
   resetRealtimeSession();
-  clearSession();
 }

@@ -25,29 +25,32 @@ export type StopCause = 'broken' | 'service' | 'console';
 
 /** Everything that can happen to a recording. */
 export interface RecorderActions {
-  start(request: StartRequest): Promise<void>;
-  pause(reason?: RecorderPauseReason, pending?: RecordingControl): void;
-  resume(): Promise<void>;
-  /** Pauses what can go on later, and ends the rest. */
-  interrupt(reason?: RecorderPauseReason): void;
-  stop(cause?: StopCause): void;
-  retryCaptureIntent(options: { immediate?: boolean }): void;
+  startRecording(request?: StartRequest): Promise<void>;
+  /** Without a reason it was the user. `known`: the pause that the service has already begun. */
+  pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void;
+  resumeRecording(): Promise<void>;
+  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
+  interruptRecording(reason?: RecorderPauseReason): void;
+  /** Without a cause it was the user. */
+  stopRecording(cause?: StopCause): void;
+  /** Tells the service again of a pause, or its end, that it has not heard of. */
+  retryPendingCaptureIntent(options?: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
-  retryTranscription(): void;
+  retryRealtimeTranscription(): void;
   retryConferenceAttachment(): Promise<void>;
 }
 
 let load = (): Promise<RecorderActions> =>
-  Promise.reject(new Error('No recorder steps registered'));
-let steps: RecorderActions | undefined;
+  Promise.reject(new Error('No recorder actions registered'));
+let actions: RecorderActions | undefined;
 
-/** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
-export function registerRecorderActions(loadSteps: () => Promise<RecorderActions>): void {
-  load = loadSteps;
+/** Called once at start-up. What carries them out stands above all that it uses, the store of the recorder included. */
+export function registerRecorderActions(loadActions: () => Promise<RecorderActions>): void {
+  load = loadActions;
 }
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
-export const prepareRecorder = async (): Promise<RecorderActions> => (steps ??= await load());
+export const prepareRecorder = async (): Promise<RecorderActions> => (actions ??= await load());
 
 /** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
-export const preparedRecorder = (): RecorderActions | undefined => steps;
+export const preparedRecorder = (): RecorderActions | undefined => actions;

@@ -15,13 +15,7 @@ import type {
 
 /** The one place where others learn how far the recording has come, with what is shown of it from then on. */
 export const showPhase = (phase: TakePhase, shown: Partial<RecorderState> = {}): void =>
-  writeRecorder({
-    starting: phase === 'starting',
-    recording: phase === 'recording' || phase === 'paused',
-    paused: phase === 'paused',
-    stopping: phase === 'stopping',
-    ...shown,
-  });
+  writeRecorder({ phase: phase === 'saving' || phase === 'ended' ? 'idle' : phase, ...shown });
 
 /** What a start waits for that must agree with the service first; nothing once it has agreed. */
 export const showResumeStage = (resumeStage?: RecorderState['resumeStage']): void =>
@@ -52,6 +46,10 @@ export const showFinishProgress = (finishProgress: number): void =>
 
 export const showSavedMoment = (lastSavedMomentId: number, savedRecordingKey: string): void =>
   writeRecorder({ lastSavedMomentId, savedRecordingKey });
+
+/** The sound of a recording has reached the service, or waits on this device. */
+export const showSound = (lastSound: RecorderState['lastSound']): void =>
+  writeRecorder({ lastSound });
 
 /** A recording was found that was cut short on this device. */
 export const showInterrupted = (interruptedMomentId?: number): void =>

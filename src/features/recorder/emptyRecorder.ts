@@ -4,7 +4,6 @@ import type { RecorderState } from './state.ts';
 /** What a start forgets of the recording before it. */
 export const forgottenAtStart = () =>
   ({
-    paused: false,
     pauseReason: undefined,
     pausing: false,
     resuming: false,
@@ -13,6 +12,7 @@ export const forgottenAtStart = () =>
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,
+    lastSound: undefined,
     recordingKey: undefined,
     activeMomentId: undefined,
     activeSummaryRunId: undefined,
@@ -46,10 +46,8 @@ export const emptyRecording = () =>
 export const idleRecorder = () =>
   ({
     ...emptyRecording(),
-    starting: false,
+    phase: 'idle',
     resumeStage: undefined,
-    recording: false,
-    stopping: false,
     saving: false,
     finishStage: undefined,
     finishProgress: undefined,

@@ -9,9 +9,7 @@ let watching: AbortController;
 function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
   watching = new AbortController();
   writeRecorder({
-    recording: true,
-    paused: false,
-    stopping: false,
+    phase: 'recording',
     transcribeStatus: 'live',
     waveformLevels: [],
   });
@@ -20,7 +18,7 @@ function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
 
 afterEach(() => {
   watching.abort();
-  writeRecorder({ recording: false, transcribeStatus: 'idle' });
+  writeRecorder({ phase: 'idle', transcribeStatus: 'idle' });
 });
 
 test('the meter moves without live transcription, and rests in a pause', async () => {
@@ -28,7 +26,7 @@ test('the meter moves without live transcription, and rests in a pause', async (
   watch(microphone);
   writeRecorder({ transcribeStatus: 'degraded' });
   await expect.poll(() => levels().length).toBeGreaterThan(3);
-  writeRecorder({ paused: true, waveformLevels: [] });
+  writeRecorder({ phase: 'paused', waveformLevels: [] });
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(levels()).toEqual([]);
   for (const track of microphone.getTracks()) track.stop();

@@ -6,8 +6,8 @@ import { startAnalyserLevelMeter } from '#features/microphone/audio/levelMeter.t
 import { pushWaveformLevel } from './changes.ts';
 
 /** Live transcription measures every frame that it hears: only without it something else must. */
-const needsMeter = ({ recording, paused, stopping, transcribeStatus }: RecorderState): boolean =>
-  recording && !paused && !stopping && transcribeStatus === 'degraded';
+const needsMeter = ({ phase, transcribeStatus }: RecorderState): boolean =>
+  phase === 'recording' && transcribeStatus === 'degraded';
 
 /** Keeps the level meter moving while a recording goes on without live transcription. */
 export function watchFallbackLevels(

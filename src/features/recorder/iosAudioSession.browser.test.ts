@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { Phase } from './state.ts';
 
 const host = installMobileShell({ platform: 'ios', microphone: 'granted' });
 const { installIosAudioSessionObserver, interruptCaptureInput, observeCaptureFrame } =
@@ -12,11 +13,8 @@ const sound = new Uint8Array(6400).fill(1);
 /** A running recording that the shell can interrupt. */
 function observe() {
   const state = {
-    recording: true,
-    paused: false,
+    phase: 'recording' as Phase,
     pauseReason: undefined as RecordingPauseReason | undefined,
-    starting: false,
-    stopping: false,
     resuming: false,
   };
   const captureUnavailable = vi.fn();
@@ -25,10 +23,10 @@ function observe() {
     identity: () => 'first',
     pauseSystem: () =>
       Object.assign(state, {
-        paused: true,
+        phase: 'paused',
         pauseReason: RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION,
       }),
-    resume: () => Object.assign(state, { paused: false, pauseReason: undefined }),
+    resume: () => Object.assign(state, { phase: 'recording', pauseReason: undefined }),
     permissionDenied: () => {},
     captureUnavailable,
     nativeCapture: () => false,
@@ -43,16 +41,16 @@ test('a recording pauses while iOS has the microphone, and goes on by itself', a
   await Promise.resolve();
   expect(interruptCaptureInput()).toBe(false);
   tell('interrupted');
-  expect(state.paused).toBe(true);
+  expect(state.phase).toBe('paused');
   expect(interruptCaptureInput()).toBe(true);
   tell('resumable');
-  await expect.poll(() => state.paused).toBe(false);
+  await expect.poll(() => state.phase).toBe('recording');
 
   tell('interrupted');
   tell('manual');
   tell('foreground');
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(state.paused).toBe(true);
+  expect(state.phase).toBe('paused');
 });
 
 test('a microphone that is dead after a return is taken anew, once', async () => {
@@ -66,10 +64,10 @@ test('a microphone that is dead after a return is taken anew, once', async () =>
   const hear = (from: number) =>
     [0, 3999, 4000].map((after) => observeCaptureFrame(silence, from + after));
   expect(hear(now)).toEqual([false, false, true]);
-  expect(state.paused).toBe(true);
-  await expect.poll(() => state.paused).toBe(false);
+  expect(state.phase).toBe('paused');
+  await expect.poll(() => state.phase).toBe('recording');
   observeCaptureFrame(sound, now + 4500);
   expect(hear(now + 5000)).toEqual([false, false, true]);
-  expect(state.paused).toBe(true);
+  expect(state.phase).toBe('paused');
   expect(captureUnavailable).toHaveBeenCalledTimes(1);
 });

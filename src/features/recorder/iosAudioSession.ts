@@ -9,10 +9,7 @@ type KeepAlive = MobilePlugins['RecordingKeepAlive'];
 
 /** What the observer sees and moves of the recorder. */
 export interface ObservedRecorder {
-  getState(): Pick<
-    RecorderState,
-    'recording' | 'paused' | 'pauseReason' | 'starting' | 'stopping' | 'resuming'
-  >;
+  getState(): Pick<RecorderState, 'phase' | 'pauseReason' | 'resuming'>;
   /** Names the running recording: another name is another recording. */
   identity(): string;
   /** Pauses with the reason SYSTEM_AUDIO_INTERRUPTION. */
@@ -84,24 +81,22 @@ class IosAudioSession {
 
   /** Pauses a recording whose microphone is being taken away. */
   pause(): void {
-    const { recording, paused, starting, stopping } = this.recorder.getState();
     if (this.#isDisposed || this.recorder.nativeCapture()) return;
-    if (!recording || paused || starting || stopping) return;
+    if (this.recorder.getState().phase !== 'recording') return;
     const pending = { identity: this.recorder.identity() };
     this.recorder.pauseSystem();
     if (this.#isPausedHere(pending)) this.#pending = pending;
   }
 
   #isPausedHere({ identity }: PendingResume): boolean {
-    const { paused, pauseReason } = this.recorder.getState();
+    const { phase, pauseReason } = this.recorder.getState();
     const isByIos = pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
-    return paused && isByIos && identity === this.recorder.identity();
+    return phase === 'paused' && isByIos && identity === this.recorder.identity();
   }
 
   #mayResume(pending: PendingResume): boolean {
-    const { recording, starting, stopping, resuming } = this.recorder.getState();
-    const isIdle = recording && !starting && !stopping && !resuming;
-    return !this.#isDisposed && pending === this.#pending && isIdle && this.#isPausedHere(pending);
+    const isWanted = !this.#isDisposed && pending === this.#pending;
+    return isWanted && !this.recorder.getState().resuming && this.#isPausedHere(pending);
   }
 
   #returned(): void {
@@ -156,8 +151,8 @@ class IosAudioSession {
   }
 
   #endSilence(time: number): boolean {
-    const { recording, paused, starting, stopping, resuming } = this.recorder.getState();
-    if (!recording || paused || starting || stopping || resuming) return false;
+    const { phase, resuming } = this.recorder.getState();
+    if (phase !== 'recording' || resuming) return false;
     const isRepeated = time - this.#lastSilence < repeatedSilenceMs;
     this.#lastSilence = time;
     this.pause();

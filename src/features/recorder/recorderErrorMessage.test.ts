@@ -9,21 +9,21 @@ import type { RecorderState } from './state.ts';
 const late = Object.assign(new Error('late'), { name: 'RecordingControlWaitTimeout' });
 
 test.each<[string, Partial<RecorderState>, TextKey]>([
-  ['a start', { starting: true, resumeStage: 'preparing' }, 'errors.recordingStartFailed'],
+  ['a start', { phase: 'starting', resumeStage: 'preparing' }, 'errors.recordingStartFailed'],
   [
     'taking up an earlier recording',
-    { starting: true, resumeStage: 'attaching' },
+    { phase: 'starting', resumeStage: 'attaching' },
     'errors.recordingContinuationUnavailable',
   ],
-  ['a pause', { recording: true }, 'microphone.resumePending'],
-  ['a stop', { stopping: true }, 'errors.recordingInterrupted'],
+  ['a pause', { phase: 'recording' }, 'microphone.resumePending'],
+  ['a stop', { phase: 'stopping' }, 'errors.recordingInterrupted'],
 ])('a service that does not answer %s is told as that', (_, state, key) => {
   writeRecorder({ ...idleRecorder(), ...state });
   expect(recorderErrorMessage(late)).toBe(t(key));
 });
 
 test('a device without room is not taken for a service that does not answer', () => {
-  writeRecorder({ ...idleRecorder(), recording: true });
+  writeRecorder({ ...idleRecorder(), phase: 'recording' });
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   expect(recorderErrorMessage(full)).toBe(t('errors.chunkSaveFailed'));
 });

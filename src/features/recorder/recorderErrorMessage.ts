@@ -4,6 +4,7 @@ import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { isRecording } from './phase.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 
@@ -12,9 +13,9 @@ const isPassing = (failure: unknown): boolean =>
   (failure as Error).name === 'RecordingControlWaitTimeout';
 
 /** What the recorder was about to do tells what has failed. */
-function failedStep({ recording, stopping, resumeStage }: RecorderState): TextKey {
-  if (recording) return 'microphone.resumePending';
-  if (stopping) return 'errors.recordingInterrupted';
+function failedStep({ phase, resumeStage }: RecorderState): TextKey {
+  if (isRecording({ phase })) return 'microphone.resumePending';
+  if (phase === 'stopping') return 'errors.recordingInterrupted';
   const isContinuing = resumeStage !== undefined && resumeStage !== 'preparing';
   return isContinuing ? 'errors.recordingContinuationUnavailable' : 'errors.recordingStartFailed';
 }

@@ -33,7 +33,7 @@ import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import type { RecorderState, TranscriptionModeChoice } from './state.ts';
 import { keepSavedRecording } from './savedBeforeReload.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
-import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
+import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './phase.ts';
 
 const storedSource = storedText('vorlane.recording-source');
 
@@ -74,7 +74,7 @@ const actions = {
         writeRecorder({ error: errorMessage(failure) });
       }
     }
-    await preparedRecorder()?.start(request);
+    await preparedRecorder()?.startRecording(request);
   },
   /**
    * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails
@@ -86,19 +86,16 @@ const actions = {
   ): Promise<void> {
     if (isRecordingUnderWay(get())) return;
     if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
-    await (await prepare()).start({ programStream, programBehindMs });
+    await (await prepare()).startRecording({ programStream, programBehindMs });
   },
-  /** Without a reason it was the user. `pending`: the pause that the service has already begun. */
-  pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
-    preparedRecorder()?.pause(reason, pending),
-  resumeRecording: async (): Promise<void> => preparedRecorder()?.resume(),
-  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
-  interruptRecording: (reason?: RecorderPauseReason): void => preparedRecorder()?.interrupt(reason),
-  /** Without a cause it was the user. */
-  stopRecording: (cause?: StopCause): void => preparedRecorder()?.stop(cause),
-  /** Tells the service again of a pause, or its end, that it has not heard of. */
-  retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
-    preparedRecorder()?.retryCaptureIntent(options),
+  pauseRecording: (reason?: RecorderPauseReason, known?: RecordingControl): void =>
+    preparedRecorder()?.pauseRecording(reason, known),
+  resumeRecording: async (): Promise<void> => preparedRecorder()?.resumeRecording(),
+  interruptRecording: (reason?: RecorderPauseReason): void =>
+    preparedRecorder()?.interruptRecording(reason),
+  stopRecording: (cause?: StopCause): void => preparedRecorder()?.stopRecording(cause),
+  retryPendingCaptureIntent: (options?: { immediate?: boolean }): void =>
+    preparedRecorder()?.retryPendingCaptureIntent(options),
 
   setSource(source: RecordingSource): void {
     if (isCapturing(get()) || !canCapture(source)) return;
@@ -139,7 +136,7 @@ const actions = {
     });
   },
   retryConferenceAttachment: (): void => void preparedRecorder()?.retryConferenceAttachment(),
-  retryRealtimeTranscription: (): void => preparedRecorder()?.retryTranscription(),
+  retryRealtimeTranscription: (): void => preparedRecorder()?.retryRealtimeTranscription(),
 
   openPermissionSettings(): void {
     const { permissionIssue } = get();
@@ -158,7 +155,7 @@ const actions = {
 
 /**
  * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
- * is told in `recording/recorderSteps.ts`, which loads with the first recording.
+ * is told in `recording/recorderActions.ts`, which loads with the first recording.
  */
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;

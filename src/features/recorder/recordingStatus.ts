@@ -10,11 +10,11 @@ export interface RecordingStatus {
 
 /** How the recording is doing, in one word. */
 export function recordingStatus({
-  paused,
+  phase,
   pauseReason = RecordingPauseReason.USER,
   transcribeStatus,
-}: Pick<RecorderState, 'paused' | 'pauseReason' | 'transcribeStatus'>): RecordingStatus {
-  if (paused) return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+}: Pick<RecorderState, 'phase' | 'pauseReason' | 'transcribeStatus'>): RecordingStatus {
+  if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')

@@ -6,6 +6,8 @@ import type { RecorderState } from './state.ts';
 interface SavedRecording {
   momentId: number;
   recordingKey: string;
+  /** Its sound had not left this device. */
+  isWaiting?: boolean;
 }
 
 /** What was saved last in a page that gives way to a newer one, which is to tell of it and to ask who spoke. */
@@ -19,9 +21,10 @@ const saved = () =>
     { inTab: true },
   );
 
-export function keepSavedRecording({ lastSavedMomentId, savedRecordingKey }: RecorderState): void {
-  if (lastSavedMomentId === undefined) return;
-  saved().write({ momentId: lastSavedMomentId, recordingKey: savedRecordingKey ?? '' });
+export function keepSavedRecording(recorder: RecorderState): void {
+  const { lastSavedMomentId: momentId, savedRecordingKey: recordingKey = '', lastSound } = recorder;
+  if (momentId === undefined) return;
+  saved().write({ momentId, recordingKey, isWaiting: lastSound === 'waits here' });
 }
 
 /** Gives it once. */

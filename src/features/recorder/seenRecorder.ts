@@ -30,9 +30,8 @@ function show(): void {
 
 useRecorderStore.subscribe((now, before) => {
   if (document.hidden) return;
-  const isHearing = now.recording && !now.paused && !now.stopping;
   const isLevel = now.waveformLevels !== before.waveformLevels;
-  if (!isHearing || (isLevel && isWatched())) show();
+  if (now.phase !== 'recording' || (isLevel && isWatched())) show();
   else if (!isLevel) waiting ??= setTimeout(show, patience);
 });
 // By then the clock has been set right.

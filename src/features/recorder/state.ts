@@ -8,8 +8,11 @@ import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 
-/** How far a recording has come. While it is "saving", the next one may begin. */
-export type TakePhase = 'starting' | 'recording' | 'paused' | 'stopping' | 'saving' | 'ended';
+/** How far the recording of this page has come. Once it is "idle", its sound may still be on its way to its moment. */
+export type Phase = 'idle' | 'starting' | 'recording' | 'paused' | 'stopping';
+
+/** How far one recording has come. While it is "saving", the next one may begin. */
+export type TakePhase = Exclude<Phase, 'idle'> | 'saving' | 'ended';
 
 /** Speakers told apart, or many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';
@@ -28,18 +31,14 @@ export interface SessionPage {
 
 /** The recording on this device, as everybody may see it. What is not known is absent. */
 export interface RecorderState {
-  starting: boolean;
+  phase: Phase;
   /** What a start waits for that must agree with the service first. */
   resumeStage?: 'preparing' | 'attaching' | 'pausing' | 'sealing' | 'resuming';
-  /** True while paused, too. */
-  recording: boolean;
-  paused: boolean;
   /** None for a pause by the user. */
   pauseReason?: RecorderPauseReason;
   /** A pause or its end is being agreed with the service. */
   pausing: boolean;
   resuming: boolean;
-  stopping: boolean;
   saving: boolean;
   finishStage?: 'assembling' | 'finalizing' | 'uploading';
   /** From 0 to 1. */
@@ -86,6 +85,8 @@ export interface RecorderState {
   lastSavedMomentId?: number;
   /** The `recordingKey` of the one that it holds: another may have begun meanwhile. */
   savedRecordingKey?: string;
+  /** Where the sound of the last recording is by now. */
+  lastSound?: { momentId: number } | 'waits here';
   /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
   interruptedMomentId?: number;
 

@@ -3,7 +3,7 @@ import { onRecordingSafe } from '#features/upload/record/atHand.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { showConferenceLoss } from '#features/recorder/changes.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { letAudienceFollow } from '#features/recorder/conference/attachMoment.ts';
 import {
   interruptRecording,
   pauseRecording,
@@ -18,25 +18,28 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderActions } from '#features/recorder/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';
+import {
+  retryRealtimeTranscription,
+  setTranscriptLanguage,
+} from '#features/realtime/transcription.ts';
 
 /** Everything that can happen to a recording. */
-export const recorderSteps: RecorderActions = {
-  start: startRecording,
-  pause: pauseRecording,
-  resume: () => resumeRecording(),
-  interrupt: interruptRecording,
-  stop: stopRecording,
-  retryCaptureIntent: retryPendingCaptureIntent,
+export const recorderActions: RecorderActions = {
+  startRecording,
+  pauseRecording,
+  resumeRecording,
+  interruptRecording,
+  stopRecording,
+  retryPendingCaptureIntent,
   setTranscriptLanguage,
-  retryTranscription,
+  retryRealtimeTranscription,
   async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
     // It may have ended since, and been saved without live transcription.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
-    await attachConferenceMoment(momentId, conferenceTarget);
+    await letAudienceFollow(momentId, conferenceTarget);
     // Whoever was shut out has been let in again.
     if (useRecorderStore.getState().conferenceAttachStatus === 'attached') showConferenceLoss();
   },

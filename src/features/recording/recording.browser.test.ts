@@ -21,11 +21,13 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from './recorderActions.ts';
+import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
+import { resume } from '#features/continuity/steps/controls.ts';
 
-registerRecorderActions(async () => recorderSteps);
+vi.mock('#features/continuity/steps/controls.ts', { spy: true });
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const signIn = () =>
@@ -48,7 +50,7 @@ async function recordUntil(seconds: number): Promise<void> {
 
 async function begin(): Promise<void> {
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 }
 
 async function audioOf(momentId: number) {
@@ -59,16 +61,16 @@ async function audioOf(momentId: number) {
 test('what is said is written down while it is recorded, and saved with its sound, without the pauses', async () => {
   const first = recorder().startRecording({ startNew: true });
   await Promise.all([first, recorder().startRecording({ startNew: true })]);
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await recordUntil(2);
 
   recorder().pauseRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: true });
+  expect(recorder()).toMatchObject({ phase: 'paused' });
   const { elapsed } = recorder();
   await new Promise((resolve) => setTimeout(resolve, 3000));
   expect(recorder().elapsed).toBe(elapsed);
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await recordUntil(elapsed + 2);
   const written = () => {
     const { segments, partialSegment } = recorder();
@@ -93,7 +95,7 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   const momentId = recorder().activeMomentId!;
   await useAuthStore.getState().signOut();
-  expect(recorder()).toMatchObject({ recording: false, elapsed: 0, activeMomentId: undefined });
+  expect(recorder()).toMatchObject({ phase: 'idle', elapsed: 0, activeMomentId: undefined });
   await expect.poll(() => recorder().localCommitPending).toBe(false);
 
   await signIn();
@@ -127,7 +129,7 @@ test('who signs out right after the click is not recorded', async () => {
     return open(wanted);
   });
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
   const stream: MediaStream = await openMicrophone.mock.results[0]!.value;
   await expect.poll(() => stream.getTracks()[0]!.readyState).toBe('ended');
 });
@@ -143,7 +145,7 @@ test.each([
   leave();
   await service.release();
   await start;
-  expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
   expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
 });
 
@@ -151,8 +153,8 @@ test('a recording whose page goes away pauses, but not as if its user had wanted
   await begin();
   await recordUntil(1);
   window.dispatchEvent(new Event('pagehide'));
-  expect(recorder().paused).toBe(true);
-  expect(managedRecording()!.pendingCaptureIntent).toBeUndefined();
+  expect(recorder().phase).toBe('paused');
+  expect(managedRecording()!.kept.captureIntent).toBeUndefined();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
@@ -192,11 +194,11 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await expect
     .poll(() => [runningTake()!.control.intentRetries, recorder().resuming])
     .toEqual([2, false]);
-  expect(recorder().paused).toBe(true);
+  expect(recorder().phase).toBe('paused');
 
   await service.reset();
   runSlowRecoveryNow(true);
-  await expect.poll(recorder).toMatchObject({ recording: true, paused: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'recording' });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
@@ -221,21 +223,22 @@ test('whoever is heard again stays so, though the service never confirms it, unt
   await recordUntil(1);
   recorder().pauseRecording();
   const continuity = managedRecording()!;
-  const resume = continuity.resume.bind(continuity);
-  const resuming = vi.spyOn(continuity, 'resume').mockImplementation((restart) =>
-    resume(async () => {
+  const controls = await vi.importActual<{ resume: typeof resume }>(
+    '#features/continuity/steps/controls.ts',
+  );
+  vi.mocked(resume).mockImplementationOnce((recording, restart) =>
+    controls.resume(recording, async () => {
       await restart!();
       // Nobody who wants to pause again has to wait for the service.
-      expect(recorder()).toMatchObject({ paused: false, resuming: false });
+      expect(recorder()).toMatchObject({ phase: 'recording', resuming: false });
       throw new RecordingControlWaitTimeout('resume');
     }),
   );
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
-  resuming.mockRestore();
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 
   await pauseAtService();
-  await expect.poll(recorder).toMatchObject({ paused: true, pausing: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
   expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
   await recorder().resumeRecording();
   expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);

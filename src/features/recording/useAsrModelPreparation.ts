@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { prepareAsrModel } from '#features/realtime/asrReservation.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 interface Observation {
@@ -16,7 +16,7 @@ export function useAsrModelPreparation(): void {
   const userId = useAuthStore(({ user }) => user?.id);
   const mode = useRecorderStore(({ transcriptionMode }) => transcriptionMode);
   const ready = useRecorderStore((recorder) => !isRecordingUnderWay(recorder));
-  const recording = useRecorderStore((recorder) => recorder.recording);
+  const recording = useRecorderStore(isRecording);
   const last = useRef<Observation>(undefined);
   const hasRecorded = useRef(false);
 

@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ToastAction } from '#ui/toast/useToast.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
@@ -30,7 +30,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
       : undefined;
   }
 
-  useSavedMessage();
+  useSavedMessage(hasRecoveryCard);
   const path = useCurrentPath();
   const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
   const isOpened = unopenedId !== undefined && path === appRoutes.moment(unopenedId);

@@ -1,33 +1,46 @@
 import { useEffect, useEffectEvent } from 'react';
-import { showSavedMoment } from '#features/recorder/changes.ts';
+import { showSavedMoment, showSound } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { takeSavedRecording } from '#features/recorder/savedBeforeReload.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
+import { concernsUser } from '#features/upload/ui/queueTotals.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 
-/** Each saved recording is told of once, whatever stands around the page meanwhile. */
-let toldMomentId: number | undefined;
+type Sound = NonNullable<RecorderState['lastSound']>;
 
-/** Tells in a toast that a recording is saved, and leads to it. */
-export function useSavedMessage(): void {
+/** Each is told of once, whatever stands around the page meanwhile. */
+let told: Sound | undefined;
+
+/** Tells in a toast that a recording is saved, and leads to it, or that it waits on this device, unless a card says so. */
+export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const show = useToast();
-  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
-  const tellSaved = useEffectEvent((id: number) => {
+  const lastSound = useRecorderStore((recorder) => recorder.lastSound);
+  const tell = useEffectEvent((sound: Sound) => {
+    if (sound === 'waits here') {
+      const { items } = useRecordingUploadRecoveryNotices.getState();
+      const isOnCard = items.some((item) => concernsUser(item, navigator.onLine));
+      if (!hasRecoveryCard || !isOnCard) show(t('record.waitingToast'), 'info');
+      return;
+    }
+    const { momentId: id } = sound;
     const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
     const dismiss = show(t('record.savedToast'), 'success', { action: open });
     useUnopenedRecording.getState().keep(id, dismiss);
   });
   useEffect(() => {
     const saved = takeSavedRecording();
-    if (saved) showSavedMoment(saved.momentId, saved.recordingKey);
+    if (!saved) return;
+    showSavedMoment(saved.momentId, saved.recordingKey);
+    if (!saved.isWaiting) showSound({ momentId: saved.momentId });
   }, []);
   useEffect(() => {
-    if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
-    toldMomentId = lastSavedMomentId;
-    tellSaved(lastSavedMomentId);
-  }, [lastSavedMomentId]);
+    if (lastSound && lastSound !== told) tell(lastSound);
+    told = lastSound;
+  }, [lastSound]);
 }

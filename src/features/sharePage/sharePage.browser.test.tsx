@@ -110,6 +110,17 @@ test('a link that ends while its recording is followed shows nothing more, and i
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
 });
 
+test('a guest whose network lets no live connection through still reads what is being said', async () => {
+  const live = (text: string) => ({
+    state: 'SHARED_RECORDING_STATE_RECORDING',
+    transcript: { segments: [{ segmentId: 'a', text }] },
+  });
+  await open({ ...reply, live: live('Two hills') }, { ...reply, live: live('Two hills of water') });
+  await expect.element(page.getByText('Two hills', { exact: true })).toBeVisible();
+  await service.release();
+  await expect.element(page.getByText('Two hills of water', { exact: true })).toBeVisible();
+});
+
 /** Whoever follows a recording looks again what the link shows. */
 async function isAskedAgain() {
   const calls = await service.requests();

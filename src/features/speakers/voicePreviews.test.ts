@@ -10,7 +10,8 @@ test.each([
   ['voiceprint sample preview', VoiceprintSamplePreviewSchema, parseVoiceprintSamplePreview],
   ['speaker preview', SpeakerVoicePreviewSchema, parseSpeakerVoicePreview],
 ] as const)('a %s needs an address', (name, type, parse) => {
-  const read = (json: object) => (parse as (preview: unknown) => object)(fromJson(type, json));
+  const read = (json: object) =>
+    (parse as (preview: unknown, answer: object) => object)(fromJson(type, json), { headers: {} });
   expect(read({ downloadUrl: 'u', durationMs: '5' })).toEqual({
     download_url: 'u',
     duration_ms: 5,

@@ -2,7 +2,8 @@ import type {
   SpeakerVoicePreview as SpeakerVoicePreviewMessage,
   VoiceprintSamplePreview as VoiceprintSamplePreviewMessage,
 } from '#schema/vorlane/voiceprint/v1/preview_pb.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { requirePart, timeOnDevice, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
 /** A short clip of a voice, at an address that works for a while. */
 interface VoicePreview {
@@ -27,22 +28,25 @@ const parsePreview = (
     durationMs,
   }: VoiceprintSamplePreviewMessage | SpeakerVoicePreviewMessage,
   name: string,
+  answer: Pick<HttpAnswer, 'headers'>,
 ): VoicePreview => ({
   download_url: requirePart(downloadUrl, `${name} download_url`),
-  expires_at: timestampToIso(expiresAt),
+  expires_at: timeOnDevice(expiresAt, answer),
   duration_ms: toSafeInteger(durationMs, `${name} duration_ms`),
 });
 
 export const parseVoiceprintSamplePreview = (
   preview: VoiceprintSamplePreviewMessage,
+  answer: Pick<HttpAnswer, 'headers'>,
 ): VoiceprintSamplePreview => ({
-  ...parsePreview(preview, 'voiceprint sample preview'),
+  ...parsePreview(preview, 'voiceprint sample preview', answer),
   mime_type: preview.mimeType || undefined,
 });
 
 export const parseSpeakerVoicePreview = (
   preview: SpeakerVoicePreviewMessage,
+  answer: Pick<HttpAnswer, 'headers'>,
 ): SpeakerVoicePreview => ({
-  ...parsePreview(preview, 'speaker preview'),
+  ...parsePreview(preview, 'speaker preview', answer),
   sample_text: preview.sampleText || undefined,
 });

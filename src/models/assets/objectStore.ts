@@ -4,11 +4,15 @@ import type { MobilePlugins } from '#hosts/mobile.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
 import { objectStoreResponseError } from './objectStoreError.ts';
 
-const longestUpload = 10 * 60_000;
+/** In bytes in a millisecond: a quarter of a megabit in a second. */
+const slowestLine = 32;
 
-/** Gives an upload ten minutes, then stops it. */
+/** How long an upload may take, in milliseconds. Whoever stops it sooner on a slow line will never see it arrive. */
+const longestUpload = ({ size }: Blob): number => 10 * 60_000 + Math.ceil(size / slowestLine);
+
 const withinUploadTime = <Result>(
   signal: AbortSignal | undefined,
+  blob: Blob,
   work: (signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> =>
   abortable(
@@ -16,18 +20,17 @@ const withinUploadTime = <Result>(
     (stop) => {
       const timer = setTimeout(
         () => stop(new DOMException('OSS upload timed out', 'TimeoutError')),
-        longestUpload,
+        longestUpload(blob),
       );
       return () => clearTimeout(timer);
     },
     work,
   );
 
-export const fetchWithUploadTimeout = (
-  url: string,
-  { signal, ...request }: RequestInit = {},
-): Promise<Response> =>
-  withinUploadTime(signal ?? undefined, (limited) => fetch(url, { ...request, signal: limited }));
+const send = (url: string, blob: Blob, { signal, ...request }: RequestInit): Promise<Response> =>
+  withinUploadTime(signal ?? undefined, blob, (limited) =>
+    fetch(url, { ...request, signal: limited }),
+  );
 
 /** A multiple of 3, so that the pieces join to one Base64 text. */
 const pieceLength = 24 * 1024;
@@ -47,19 +50,20 @@ type NativeRequest = Parameters<MobilePlugins['NativeHttp']['request']>[0];
 /** The plugin cannot be stopped: an abort only ends the waiting for it. */
 async function sendNatively(
   signal: AbortSignal | undefined,
+  blob: Blob,
   describe: (
     signal: AbortSignal,
   ) => Promise<Pick<NativeRequest, 'url' | 'method' | 'headers' | 'data' | 'dataType'>>,
 ): Promise<Response | undefined> {
   const plugin = findAndroidNativeHttp();
   if (!plugin) return undefined;
-  return withinUploadTime(signal, async (limited) => {
+  return withinUploadTime(signal, blob, async (limited) => {
     const sent = describe(limited).then((request) =>
       plugin.request({
         ...request,
         responseType: 'text',
         connectTimeout: 30_000,
-        readTimeout: longestUpload,
+        readTimeout: longestUpload(blob),
         disableRedirects: true,
         keepUrl: true,
       }),
@@ -79,7 +83,7 @@ export async function nativeObjectStorePut(
   signal?: AbortSignal,
 ): Promise<Response | undefined> {
   if (!Object.keys(headers).some((name) => name.toLowerCase() === 'content-type')) return undefined;
-  return sendNatively(signal, async (limited) => ({
+  return sendNatively(signal, blob, async (limited) => ({
     url,
     method: 'PUT',
     headers,
@@ -98,7 +102,7 @@ export async function putIntoObjectStore(
 ): Promise<void> {
   const answer =
     (await nativeObjectStorePut(url, headers, blob, signal)) ??
-    (await fetchWithUploadTimeout(url, { method: 'PUT', headers, body: blob, signal }));
+    (await send(url, blob, { method: 'PUT', headers, body: blob, signal }));
   if (!answer.ok) throw await objectStoreResponseError(answer, label);
 }
 
@@ -115,7 +119,7 @@ async function postFormNatively(
   signal?: AbortSignal,
 ): Promise<Response | undefined> {
   if (!contentType) return undefined;
-  return sendNatively(signal, async (limited) => ({
+  return sendNatively(signal, blob, async (limited) => ({
     url,
     method: 'POST',
     headers: { 'Content-Type': 'multipart/form-data' },
@@ -139,5 +143,5 @@ export async function postObjectStoreForm(
   const body = new FormData();
   for (const [name, value] of Object.entries(fields)) body.append(name, value);
   body.append('file', file.blob, file.filename);
-  return fetchWithUploadTimeout(url, { method: 'POST', body, signal });
+  return send(url, file.blob, { method: 'POST', body, signal });
 }

@@ -107,6 +107,6 @@ export const getConferenceBroadcastReplayAccess = (
     {
       query: { kind: enumName('CONFERENCE_REPLAY_MEDIA_KIND', kind) },
       reply: GetConferenceBroadcastReplayAccessResponseSchema,
-      read: ({ access }) => parseReplayAccess(access),
+      read: ({ access }, answer) => parseReplayAccess(access, answer),
     },
   );

@@ -22,6 +22,7 @@ const replay = (parts: object[], about = {}) =>
       parts,
       ...about,
     } as JsonValue),
+    { headers: {} },
   );
 
 test('the parts of a replay come in the order in which they are played', () => {

@@ -5,7 +5,8 @@ import type {
   ConferenceReplayAccessPart,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind as ConferenceReplayMediaKindEnum } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import { invalidReply, requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { invalidReply, requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { type ConferenceReplayKind, replayNumber } from './broadcast.ts';
 
 export interface ConferenceReplayPart {
@@ -42,10 +43,13 @@ const parsePart = (part: ConferenceReplayAccessPart): ConferenceReplayPart => ({
   size_bytes: replayNumber(part.sizeBytes, 'part size_bytes'),
 });
 
-export function parseReplayAccess(answered?: ConferenceReplayAccess): ConferenceReplayAccessRecord {
+export function parseReplayAccess(
+  answered: ConferenceReplayAccess | undefined,
+  answer: Pick<HttpAnswer, 'headers'>,
+): ConferenceReplayAccessRecord {
   const access = requirePart(answered, 'conference replay access');
   const kind = enumWord(ConferenceReplayMediaKindEnum, access.kind);
-  const expiresAt = timestampToIso(access.expiresAt);
+  const expiresAt = timeOnDevice(access.expiresAt, answer);
   if (!kind || !expiresAt) throw invalidReply('conference replay access is incomplete');
   const numbers = new Set<number>();
   const parts = access.parts.map((part) => {

@@ -4,6 +4,7 @@ import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { mapSummaryDocument } from '#models/summary/document.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import {
   type EditableTranscript,
@@ -40,7 +41,10 @@ const inlineText = (artifact?: TranscriptArtifact): string | null =>
   artifact && 'text' in artifact ? artifact.text : null;
 
 /** Reads a moment. Its files come along, since their texts may have to be loaded. */
-export function parseMomentDetailResponse(reply: GetMomentResponse): {
+export function parseMomentDetailResponse(
+  reply: GetMomentResponse,
+  answer: Pick<HttpAnswer, 'headers'>,
+): {
   detail: MomentDetail;
   transcript?: TranscriptArtifact;
   liveSummary?: TranscriptArtifact;
@@ -68,7 +72,7 @@ export function parseMomentDetailResponse(reply: GetMomentResponse): {
       : null,
     live_summary_markdown: snapshot?.markdown || inlineText(liveSummary),
     live_summary_snapshot: snapshot ?? null,
-    recording: recording && parseMomentRecording(recording),
+    recording: recording && parseMomentRecording(recording, answer),
     warnings: mapServiceWarnings(reply.warnings),
   };
   return { detail, transcript, liveSummary };

@@ -1,6 +1,7 @@
 import type { MomentRecording as MomentRecordingMessage } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { GetMomentAssetDownloadURLResponse } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
-import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { type MomentAsset, parseMomentAsset } from './moment.ts';
 
 /** A stored file with an address that works for a while. */
@@ -10,12 +11,11 @@ export interface MomentRecording {
   expires_at?: string;
 }
 
-export const parseMomentRecording = ({
-  asset,
-  downloadUrl,
-  expiresAt,
-}: MomentRecordingMessage | GetMomentAssetDownloadURLResponse): MomentRecording => ({
+export const parseMomentRecording = (
+  { asset, downloadUrl, expiresAt }: MomentRecordingMessage | GetMomentAssetDownloadURLResponse,
+  answer: Pick<HttpAnswer, 'headers'>,
+): MomentRecording => ({
   asset: parseMomentAsset(requirePart(asset, 'asset')),
   download_url: requirePart(downloadUrl, 'download_url'),
-  expires_at: timestampToIso(expiresAt),
+  expires_at: timeOnDevice(expiresAt, answer),
 });

@@ -22,9 +22,11 @@ import { type CursorPage, toCursorPage } from '#transport/calls/pages.ts';
 import {
   invalidReply,
   requirePart,
+  timeOnDevice,
   timestampToIso,
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import {
   mapSharedTranscript,
   projectLiveSnapshot,
@@ -181,9 +183,12 @@ export const mapShareInviteText = ({
   language,
 });
 
-export const mapShareRecordingLink = (link: GetShareRecordingResponse): ShareRecordingLink => ({
+export const mapShareRecordingLink = (
+  link: GetShareRecordingResponse,
+  answer: Pick<HttpAnswer, 'headers'>,
+): ShareRecordingLink => ({
   download_url: requirePart(link.downloadUrl, 'download_url'),
-  expires_at: timestampToIso(link.expiresAt),
+  expires_at: timeOnDevice(link.expiresAt, answer),
   mime_type: link.mimeType || undefined,
   duration_sec: link.durationSec > 0 ? link.durationSec : undefined,
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing } from '#features/recorder/phase.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';

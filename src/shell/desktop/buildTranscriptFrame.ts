@@ -1,3 +1,4 @@
+import { isRecording } from '#features/recorder/phase.ts';
 import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import {
@@ -104,7 +105,8 @@ export function buildTranscriptFrame(
   recorder: RecorderState,
   view: TranscriptView,
 ): TranscriptFrame {
-  const { recording, paused, pausing, resuming, stopping } = recorder;
+  const { phase, pausing, resuming } = recorder;
+  const paused = phase === 'paused';
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
   const [connectionState, connectionLabel] = connections[transcribeStatus] ?? [
@@ -115,10 +117,10 @@ export function buildTranscriptFrame(
   const partialLine = partialSegment && toTranscriptFrameLine(partialSegment, language);
   const pauseReason = recorder.pauseReason ?? RecordingPauseReason.USER;
   return {
-    phase: recording ? 'recording' : 'starting',
+    phase: isRecording(recorder) ? 'recording' : 'starting',
     paused,
     pauseStatus: paused ? t(pauseReasonMessageKeys[pauseReason]) : undefined,
-    recordingControlBusy: pausing || resuming || stopping,
+    recordingControlBusy: pausing || resuming || phase === 'stopping',
     pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),
     connectionState,
     connectionLabel: t(connectionLabel),
@@ -136,7 +138,7 @@ export function buildTranscriptFrame(
       [...segments, ...(partialSegment ? [partialSegment] : [])].map(speakerToneKeyOf),
     ),
     transcriptLanguage: language || undefined,
-    transcriptLanguageReady: recording && !stopping && !paused && transcribeStatus === 'live',
+    transcriptLanguageReady: phase === 'recording' && transcribeStatus === 'live',
     ...summaryFields(recorder.liveSummary),
     ...lookOfPage(),
     ...view,

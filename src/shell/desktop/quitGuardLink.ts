@@ -1,5 +1,5 @@
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy, isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
@@ -8,9 +8,9 @@ const waitUntilRecordingIdle = (): Promise<void> =>
   new Promise((resolve) => {
     let unsubscribe: () => void = () => undefined;
     const check = () => {
-      const { recording, stopping, stopRecording } = useRecorderStore.getState();
+      const recorder = useRecorderStore.getState();
       // Its broadcast can go on once the application is back.
-      if (recording && !stopping) stopRecording('console');
+      if (isRecording(recorder)) recorder.stopRecording('console');
       if (isRecorderBusy(useRecorderStore.getState())) return;
       unsubscribe();
       resolve();

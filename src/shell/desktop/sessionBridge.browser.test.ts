@@ -46,7 +46,7 @@ const isOpen = () => expect.poll(() => host.inputsOf('Windows.setBounds')).toHav
 
 /** Starts a recording whose floating transcript is open and ready. */
 async function showTranscript(state: Partial<typeof firstState> = {}): Promise<void> {
-  record({ recording: true, segments: [line], ...state });
+  record({ phase: 'recording', segments: [line], ...state });
   expect(await showDesktopTranscriptWindow()).toBe(true);
   say({ type: 'transcript-ready' });
 }
@@ -102,17 +102,17 @@ test('a recording starts and ends from the tray', async () => {
   host.emit('SystemShell', 'trayItem', { id: 'finish-recording' });
   await expect.poll(() => recorder.stopRecording).toHaveBeenCalledOnce();
 
-  record({ stopping: true });
+  record({ phase: 'stopping' });
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
   await expect.poll(() => navigate).toHaveBeenCalledTimes(2);
   expect(recorder.startRecording).toHaveBeenCalledOnce();
-  record({ stopping: false });
+  record({ phase: 'idle' });
   await expect.poll(() => recorder.startRecording).toHaveBeenCalledTimes(2);
 });
 
 test('quitting waits until the recording is stopped and saved', async () => {
-  recorder.stopRecording.mockImplementation(() => record({ recording: false, saving: true }));
-  record({ recording: true });
+  recorder.stopRecording.mockImplementation(() => record({ phase: 'idle', saving: true }));
+  record({ phase: 'recording' });
   expect(newest('SystemShell.preventQuit')).toMatchObject({ waitMs: 8000 });
   host.emit('SystemShell', 'prepareQuit');
   expect(recorder.stopRecording).toHaveBeenCalledOnce();
@@ -138,7 +138,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
   const count = frames().length;
   record({ elapsed: 6 });
   expect(frames()).toHaveLength(count);
-  record({ paused: true, pauseReason: RecordingPauseReason.SILENCE });
+  record({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
   expect(frames().at(-1)).toMatchObject({
     pauseStatus: t('microphone.silencePaused'),
     pauseLabel: t('microphone.continueRecording'),
@@ -146,7 +146,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
   document.documentElement.dataset.appearance = 'dark';
   await expect.poll(() => frames().at(-1)?.summaryAppearance).toBe('dark');
 
-  record({ recording: false });
+  record({ phase: 'idle' });
   expect(newest('Windows.close')).toEqual({ id: 'transcript' });
   expect(await showDesktopTranscriptWindow()).toBe(false);
 });
@@ -167,7 +167,7 @@ test.each([
 ])('the window follows a user who goes %s, unless it was dismissed', async (_title, leave) => {
   leave();
   goTo('/');
-  record({ starting: true });
+  record({ phase: 'starting' });
   leave();
   await isOpen();
 
@@ -182,7 +182,7 @@ test.each([
 test('the buttons of the window control the recorder', async () => {
   await showTranscript();
   act('pause-toggle');
-  record({ paused: true });
+  record({ phase: 'paused' });
   act('pause-toggle');
   record({ resuming: true });
   act('pause-toggle');

@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing, isRecording } from '#features/recorder/phase.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
@@ -12,12 +12,10 @@ import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFram
 
 /** What a frame is made of, but for the clock, which the window lets run by itself. */
 const shownParts = (recorder: RecorderState): unknown[] => [
-  recorder.recording,
-  recorder.paused,
+  recorder.phase,
   recorder.pauseReason,
   recorder.pausing,
   recorder.resuming,
-  recorder.stopping,
   recorder.segments,
   recorder.partialSegment,
   recorder.liveSummary,
@@ -28,10 +26,9 @@ const shownParts = (recorder: RecorderState): unknown[] => [
 ];
 
 function togglePause(): void {
-  const { recording, paused, pausing, resuming, stopping, ...recorder } =
-    useRecorderStore.getState();
-  if (!recording || pausing || resuming || stopping) return;
-  if (paused) void recorder.resumeRecording();
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder) || recorder.pausing || recorder.resuming) return;
+  if (recorder.phase === 'paused') void recorder.resumeRecording();
   else recorder.pauseRecording();
 }
 

@@ -1,14 +1,14 @@
 import { appRoutes } from '#routing/paths.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
 /** While a recording still ends, no other can begin. From the tray nobody would see that. */
 function untilStopped(): Promise<void> {
-  if (!useRecorderStore.getState().stopping) return Promise.resolve();
+  if (useRecorderStore.getState().phase !== 'stopping') return Promise.resolve();
   return new Promise((resolve) => {
-    const stop = useRecorderStore.subscribe(({ stopping }) => {
-      if (stopping) return;
+    const stop = useRecorderStore.subscribe(({ phase }) => {
+      if (phase === 'stopping') return;
       stop();
       resolve();
     });

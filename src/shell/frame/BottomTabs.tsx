@@ -1,5 +1,6 @@
 import { createPortal } from 'react-dom';
 import { useTabNavigation } from './tabNavigation.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
@@ -12,10 +13,10 @@ import { preloadTimelinePage } from './preloadTimelinePage.ts';
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
   const { t } = useTranslation();
   const goToTab = useTabNavigation();
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const isRunning = useRecorderStore(isRecording);
   const tabs = navItems.map(({ key, to, labelKey, icon: Icon }) => {
     const label = t(labelKey);
-    const recording = key === 'record' && isRecording;
+    const recording = key === 'record' && isRunning;
     return {
       value: to,
       label,

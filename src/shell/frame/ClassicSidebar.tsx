@@ -2,6 +2,7 @@ import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { appRoutes } from '#routing/paths.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { storedText } from '#base/stored.ts';
@@ -61,8 +62,8 @@ function Row(props: RowProps) {
 
 function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
   const { t } = useTranslation();
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
-  const recording = item.key === 'record' && isRecording;
+  const isRunning = useRecorderStore(isRecording);
+  const recording = item.key === 'record' && isRunning;
   const label = t(item.labelKey);
   return (
     <Row

@@ -11,7 +11,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { RefusedReplayNotice } from '#features/organizer/replayUpload/RefusedReplayNotice.tsx';
-import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';

@@ -7,7 +7,7 @@ import { GrowthGiftDock } from '#features/growth/GrowthGiftDock.tsx';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { tabPaths } from './backTargets.ts';
 import { momentInView } from './momentInView.ts';

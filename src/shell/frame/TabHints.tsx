@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation } from './tabNavigation.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { styleCatalog } from '#features/skins/themes/styleCatalog.ts';
 import type { TextKey } from '#i18n/keys.ts';

@@ -41,7 +41,7 @@ test('a change of tabs is told, leaves no history, and comes at once while recor
   const before = history.length;
   const from = shown;
   void goToTab(from);
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   void goToTab('/timeline?filter=1');
   expect(shown).toBe('/timeline');
   stop();

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useNavigate, type To } from 'react-router';
 import { createListeners } from '#base/listeners.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 

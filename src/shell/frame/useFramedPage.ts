@@ -14,8 +14,7 @@ export function useFramedPage() {
   const tabletOrWider = useTabletOrWider();
   const mobile = buildConfig.target === 'shell' || !tabletOrWider;
   const live = useRecorderStore(
-    ({ recording, stopping, minimized }) =>
-      path === appRoutes.record && isLiveSessionVisible({ recording, stopping, minimized, mobile }),
+    (recorder) => path === appRoutes.record && isLiveSessionVisible(recorder, mobile),
   );
   return { path, page, tabletOrWider, live, isChat: isThreadRoute(path) };
 }

@@ -1,5 +1,5 @@
 import { isConferencePath } from '#features/conference/navigation.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 

@@ -58,8 +58,8 @@ export function useWorkspaceSidebarModel() {
   // One whose first question failed has no address: the page shows it where a new one begins.
   const currentThread =
     route &&
-    threads.find(({ key, remoteId }) =>
-      route.threadId ? remoteId === route.threadId : key === activeKey,
+    threads.find(({ key, threadId }) =>
+      route.threadId ? threadId === route.threadId : key === activeKey,
     )?.key;
   const threadsError = useChatStore((profile) => profile.threadsError);
   const threadsRead = useChatStore((profile) => profile.threadsReady);

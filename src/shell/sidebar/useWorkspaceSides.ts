@@ -1,5 +1,6 @@
 import { useLocation } from 'react-router';
 import { useState } from 'react';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
@@ -27,7 +28,7 @@ export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
   const place = useCommandScope();
   const { mode, workPath } = useSidebarWorkspaceMode();
-  const recording = useRecorderStore((recorder) => recorder.recording);
+  const recording = useRecorderStore(isRecording);
   return {
     mode,
     recording,

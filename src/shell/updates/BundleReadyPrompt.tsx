@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';

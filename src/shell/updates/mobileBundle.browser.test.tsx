@@ -57,13 +57,13 @@ test('with a bundle waiting for the next start, the client looks for no other', 
 test('the offer waits for the end of a recording, and stays away once it was put off', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   await answer('99.0', bundleUrl);
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   const show = () => act(async () => renderElement(<BundleReadyPrompt />));
   let place = await show();
   await act(() => expect.poll(() => host.inputsOf('WebBundleUpdater.install')).toHaveLength(1));
   expect(place.textContent).toBe('');
 
-  await act(async () => writeRecorder({ recording: false }));
+  await act(async () => writeRecorder({ phase: 'idle' }));
   expect(place.querySelector('output')).not.toBeNull();
   await act(async () => place.querySelectorAll('button')[1]!.click());
   expect(place.textContent).toBe('');

@@ -4,13 +4,18 @@ import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { retry } from '#base/retry.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
-import { ReportedFailure } from '#transport/failures/errors.ts';
+import { isRefusal, ReportedFailure } from '#transport/failures/errors.ts';
 import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
+/** So long looks may fail in a row. The job goes on all the same. */
+const patience = 60_000;
+const longestPause = 10_000;
 
 /** What all jobs of the service have in common. The enums of their states share their numbers. */
 type DurableJob = Message & { jobId: string; status: number; error?: ErrorDetail };
@@ -26,8 +31,8 @@ interface JobPlan<Job> {
 }
 
 /**
- * Follows a job of the service, as the call that began it answered it, to its end. A look that fails ends the following:
- * nobody waits without knowing that there is no connection.
+ * Follows a job of the service, as the call that began it answered it, to its end. Looks that fail for longer end the
+ * following: nobody waits without knowing that there is no connection.
  */
 export async function pollDurableJob<Job extends DurableJob>(
   begun: Job,
@@ -45,7 +50,15 @@ export async function pollDurableJob<Job extends DurableJob>(
   while (isUnderWay(job)) {
     if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
     await abortableDelay(durableJobPollInterval, signal);
-    const answer = await apiClient.get(address, { signal });
+    const lookingSince = Date.now();
+    const answer = await retry(
+      () => apiClient.get(address, { signal }),
+      (failure, attempt) =>
+        isRefusal(failure) || Date.now() - lookingSince >= patience
+          ? undefined
+          : backoffDelay(attempt, durableJobPollInterval, longestPause),
+      signal,
+    );
     job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
   }
   if (job.status === DurableJobStatus.COMPLETED) return job;

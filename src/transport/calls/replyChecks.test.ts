@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { timestampToIso, toSafeInteger } from './replyChecks.ts';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { timeOnDevice, timestampToIso, toSafeInteger } from './replyChecks.ts';
 
 test('a time reads in UTC with milliseconds, or not at all', () => {
   expect(timestampToIso({ seconds: 0n, nanos: 0 })).toBe('1970-01-01T00:00:00.000Z');
@@ -7,6 +7,15 @@ test('a time reads in UTC with milliseconds, or not at all', () => {
     '2026-01-31T08:05:09.009Z',
   );
   expect(timestampToIso({ seconds: 10n ** 15n, nanos: 0 })).toBeUndefined();
+});
+
+test('on a device whose clock is an hour fast, what ends in a minute ends in a minute', () => {
+  vi.useFakeTimers({ now: Date.parse('2026-01-31T09:00:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  const end = { seconds: BigInt(Date.parse('2026-01-31T08:01:00Z') / 1000), nanos: 0 };
+  const answer = { headers: { date: 'Sat, 31 Jan 2026 08:00:00 GMT' } };
+  expect(timeOnDevice(end, answer)).toBe('2026-01-31T09:01:00.000Z');
+  expect(timeOnDevice(end, { headers: {} })).toBe('2026-01-31T08:01:00.000Z');
 });
 
 test('an integer that a number cannot hold is refused by name', () => {

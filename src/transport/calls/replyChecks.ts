@@ -46,6 +46,17 @@ export function timestampToIso(
   return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
 }
 
+/** The same by the clock of this device, which may be hours off that of the service, for what is to be compared with it. */
+export function timeOnDevice(
+  time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,
+  { headers }: Pick<HttpAnswer, 'headers'>,
+): string | undefined {
+  const iso = timestampToIso(time);
+  const answeredAt = Date.parse(headers.date ?? '');
+  if (!iso || Number.isNaN(answeredAt)) return iso;
+  return new Date(Date.parse(iso) + Date.now() - answeredAt).toISOString();
+}
+
 /** A 64-bit integer, or one written as text, as a number. Fails where a number would no longer be exact. */
 export function toSafeInteger(value: bigint | number | string, field: string): number {
   const number = Number(value);

@@ -40,6 +40,7 @@ const kept = {
   recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
+  filedLinks: { key: `vorlane.filed-recordings.v1:${service}:`, outlastsSignOut: true },
   declinedRecordings: { key: 'vorlane.declined-recordings.', outlastsSignOut: true },
   momentsToSumUp: { key: 'vorlane.moments-to-sum-up.', outlastsSignOut: true },
   pendingRedemption: { key: 'vorlane.referral.pending.', outlastsSignOut: true },

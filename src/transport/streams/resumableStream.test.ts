@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket as NodeWebSocket, WebSocketServer, type WebSocket as Connection } from 'ws';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { followStream, type ResumableStream, type StreamDisconnected } from './resumableStream.ts';
@@ -106,6 +106,15 @@ test('an endless stream counts its retries anew after every frame', async () => 
   });
   expect(await follow({ endless: true }).end).toBe('finished');
   expect(connections).toBe(9);
+});
+
+test('an endless stream in which nothing happens is back at once, however often it is lost', async () => {
+  let now = 0;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => (now += 20_000));
+  onTestFinished(() => clock.mockRestore());
+  const lost = Array.from({ length: 7 }, () => (connection: Connection) => connection.close(1012));
+  serve(...lost, (connection) => send(connection, 9));
+  expect(await follow({ endless: true }).end).toBe('finished');
 });
 
 test('connections that are lost at once follow each other ever more slowly, whatever they bring', async () => {

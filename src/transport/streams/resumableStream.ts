@@ -69,14 +69,16 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
       const recovery = await stream.recover?.(failure);
       if (signal?.aborted) throw abortError(signal);
       if (recovery && 'end' in recovery) return recovery.end;
+      const isSteady = Date.now() - (position.connectedAt ?? Infinity) > steadyTime;
+      if (isSteady) position.lostEarly = 0;
+      if (isSteady && endless) position.retries = 0;
+      position.connectedAt = undefined;
       const isLastTry = position.retries >= maxStreamRetries;
       if (isLastTry && !endless) throw failure;
       if (recovery) {
         position.cursor = recovery.afterSequence;
       } else {
         if (!isRetryableCloseCode(failure.code)) throw failure;
-        const { connectedAt = Infinity } = position;
-        if (Date.now() - connectedAt > steadyTime) position.lostEarly = 0;
         await abortableDelay(isLastTry ? 30_000 : streamRetryDelay(position.lostEarly), signal);
         position.lostEarly += 1;
         if (endless) await untilOnline(signal);
@@ -127,7 +129,6 @@ async function followConnection<Frame, End>(
         if (end !== undefined) resolve(end as End);
       };
 
-      position.connectedAt = undefined;
       const greet = () => {
         position.connectedAt = Date.now();
         socket.send(stream.openingFrame(position.cursor));

@@ -151,6 +151,25 @@ test('a busy control keeps the focus and takes no presses', async () => {
   expect(pressed).not.toHaveBeenCalled();
 });
 
+test('with a contrast theme a switch can be seen, and what is chosen', async () => {
+  const force = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] });
+  await force('active');
+  onTestFinished(() => force('').then(() => {}));
+  renderElement(
+    <>
+      <Switch aria-label="On" checked onChange={pressed} />
+      <button aria-pressed>Chosen</button>
+      <button aria-pressed={false}>Other</button>
+    </>,
+  );
+  const styleOf = (name: string, role: 'button' | 'switch' = 'button') =>
+    getComputedStyle(page.getByRole(role, { name }).element());
+  expect(styleOf('On', 'switch').borderTopStyle).toBe('solid');
+  expect(styleOf('On', 'switch').backgroundColor).not.toBe(styleOf('Other').backgroundColor);
+  expect(styleOf('Chosen').outlineStyle).not.toBe(styleOf('Other').outlineStyle);
+});
+
 test('a link takes the look of a button', async () => {
   renderElement(
     <Button asChild>

@@ -25,9 +25,7 @@ const MenuPanel = lazyPart(
 );
 
 interface Menu extends MenuState {
-  /** Somebody is about to open it, or has done so. */
-  wanted: boolean;
-  want: () => void;
+  wasOpened: boolean;
 }
 
 const MenuContext = createContext<Menu | undefined>(undefined);
@@ -49,8 +47,8 @@ function Root({
 }: RootProps) {
   const [ownOpen, setOwnOpen] = useState(defaultOpen);
   const open = givenOpen ?? ownOpen;
-  const [wanted, setWanted] = useState(open);
-  if (open && !wanted) setWanted(true);
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
   const menu = {
     id: useId(),
     button: useRef(null),
@@ -60,8 +58,7 @@ function Root({
       if (next !== open) onOpenChange?.(next);
     },
     modal,
-    wanted,
-    want: () => setWanted(true),
+    wasOpened,
   };
   return <MenuContext value={menu}>{children}</MenuContext>;
 }
@@ -72,8 +69,9 @@ interface TriggerProps extends ComponentProps<'button'> {
 }
 
 function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: TriggerProps) {
-  const { id, button, open, setOpen, want } = use(MenuContext)!;
+  const { id, button, open, setOpen } = use(MenuContext)!;
   const Button = asChild ? Slot.Root : 'button';
+  const preload = () => void MenuPanel.preload();
 
   function press(event: PointerEvent<HTMLButtonElement>): void {
     onPointerDown?.(event);
@@ -90,7 +88,7 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
   }
   return (
     // Around the button, since a hint on it has the same listeners.
-    <Slot.Root ref={ref} onPointerEnter={want} onFocus={want}>
+    <Slot.Root ref={ref} onPointerEnter={preload} onFocus={preload}>
       <Button
         type="button"
         id={id}
@@ -108,8 +106,8 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
 }
 
 function Content(attributes: Omit<ComponentProps<typeof MenuPanel>, 'menu'>) {
-  const { wanted, ...menu } = use(MenuContext)!;
-  return wanted && <MenuPanel {...attributes} menu={menu} />;
+  const { wasOpened, ...menu } = use(MenuContext)!;
+  return wasOpened && <MenuPanel {...attributes} menu={menu} />;
 }
 
 type Parts = typeof menuParts;

@@ -21,7 +21,8 @@ import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { useChatStore } from './chatStore.ts';
 import { useActiveThread } from './threads/useActiveThread.ts';
-import type { ChatPlace, ChatWorkspace } from './workspace.ts';
+import type { ChatPlace } from './place.ts';
+import type { ChatWorkspace } from './workspace.ts';
 import './chat.css';
 
 /** In pixels. With less the list of threads opens over the page. */

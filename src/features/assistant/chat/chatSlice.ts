@@ -8,8 +8,7 @@ import { openingActions } from './threads/openingActions.ts';
 import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
-import { createRunningTurns } from './turns/runningTurns.ts';
-import type { ChatMessageView } from './threads/thread.ts';
+import { type ChatMessageView, isAnswering, stopThread } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { type Threads, threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
@@ -47,21 +46,22 @@ export function createChatSlice(
   beginLearning: () => () => void,
 ) {
   const threads = threadsIn(set, get);
-  const running = createRunningTurns();
   signal.addEventListener('abort', () => {
-    running.abortAll();
+    get().threads.forEach(stopThread);
     forgetAllTurns();
   });
-  const { resumeTurn, ...turns } = turnActions(threads, running, beginLearning);
+  const { resumeTurn, ...turns } = turnActions(threads, beginLearning);
   const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
-  const { loadThreads, ...list } = threadListActions(threads, running, signal);
+  const { loadThreads, ...list } = threadListActions(threads, signal);
 
   return {
     ...list,
     ...history,
     ...turns,
-    ...proposalActions(threads, running),
+    ...proposalActions(threads),
     ...starterActions(threads, signal),
+    changeNext: threads.changeNext,
+    findUnsent: threads.findUnsent,
 
     /** A failure stays in the state. */
     loadThreads(): Promise<void> {
@@ -71,7 +71,7 @@ export function createChatSlice(
 
     /** A turn keeps the mode in which it began. */
     setExecutionMode(executionMode: ExecutionMode): void {
-      if (!isExecutionMode(executionMode) || get().threads.some(({ chatting }) => chatting)) return;
+      if (!isExecutionMode(executionMode) || get().threads.some(isAnswering)) return;
       storedExecutionMode.write(executionMode);
       set({ executionMode });
     },

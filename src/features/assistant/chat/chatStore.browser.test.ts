@@ -9,23 +9,23 @@ import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
-import type { ChatThread } from './threads/thread.ts';
+import { type ChatThread, isAnswering } from './threads/thread.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
-import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
-import { inputOf, useTurnInputs } from './turnInputs.ts';
 import { t } from '#i18n/texts.ts';
 import { toChatInput } from './input.ts';
 import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
+const next = () => thread().next;
+const write = (text: string) => store().changeNext(thread().key, { text });
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
 /** What the service keeps of the thread. */
 const kept = async () => {
-  const { messages } = await loadThread(thread().remoteId!);
+  const { messages } = await loadThread(thread().threadId!);
   return messages.map(({ content }) => content);
 };
 const sent = async (call: string) =>
@@ -53,10 +53,18 @@ const loadAgain = () =>
     typeof import('./chatStore.ts')
   >;
 
+/** What a new thread holds when the page is loaded again. */
+async function foundAgain(): Promise<string> {
+  const { useChatStore: reloaded } = await loadAgain();
+  const { activeKey, findUnsent } = reloaded.getState();
+  await findUnsent(activeKey);
+  return activeThread(reloaded.getState()).next.text;
+}
+
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
   await service.script(stream, { cutAfter: 6 }, 2);
   await store().ask(question);
-  expect(thread()).toMatchObject({ chatting: false, chatError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, chatError: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
   expect(await sent(stream)).toHaveLength(3);
@@ -67,10 +75,13 @@ test('a turn that lost its connection for good is taken up again where the user 
   await service.script(stream, { status: 500 });
   await store().ask(question);
   expect(answer()).toMatchObject({ status: 'failed', pending: false });
-  expect(thread()).toMatchObject({ chatErrorRetryable: true, failedQuestion: question });
+  expect(thread()).toMatchObject({
+    chatErrorRetryable: true,
+    turn: { state: 'failed', input: { display_text: question } },
+  });
 
   await store().retryAsk();
-  expect(thread()).toMatchObject({ chatError: undefined, failedInput: undefined });
+  expect(thread()).toMatchObject({ chatError: undefined, turn: undefined });
   expect(said()).toEqual(await kept());
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
 });
@@ -127,10 +138,10 @@ test('the next question waits until the service has stopped the last answer', as
   store().cancelChat();
   await first;
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
-  expect(thread().stoppedTurn).toMatchObject({ messageId: answer().id });
+  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
 
   const next = store().continueStopped();
-  expect(thread()).toMatchObject({ chatting: true, stoppedTurn: undefined });
+  expect(thread()).toMatchObject({ turn: { state: 'running' } });
   expect(await sent(stream)).toHaveLength(1);
   await service.release();
   await next;
@@ -143,11 +154,11 @@ test('the next question waits until the service has stopped the last answer', as
 test('a page that is loaded again goes on with the answer that was coming', async () => {
   const first = store().ask(question);
   await untilItSpeaks();
-  const sessionId = thread().remoteId!;
+  const sessionId = thread().threadId!;
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
@@ -159,12 +170,12 @@ test('the first question of a thread is not lost with the page that asked it', a
   const loading = reloaded.getState().loadThreads();
   await service.release();
   await Promise.all([first, loading]);
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
-  const { messages, remoteId } = activeThread(reloaded.getState());
-  expect(remoteId).toBe(thread().remoteId);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
+  const { messages, threadId } = activeThread(reloaded.getState());
+  expect(threadId).toBe(thread().threadId);
   expect(messages.map(({ text }) => text)).toEqual(await kept());
   const { threads } = reloaded.getState();
-  expect(new Set(threads.map((thread) => thread.remoteId)).size).toBe(threads.length);
+  expect(new Set(threads.map((thread) => thread.threadId)).size).toBe(threads.length);
 });
 
 test('the first threads are shown while the others are still read, and one deleted meanwhile stays away', async () => {
@@ -178,12 +189,12 @@ test('the first threads are shown while the others are still read, and one delet
     return { items: items.slice(1), next_page_token: '' };
   });
   const { useChatStore: reloaded } = await loadAgain();
-  const shown = () => reloaded.getState().threads.flatMap(({ remoteId }) => remoteId ?? []);
+  const shown = () => reloaded.getState().threads.flatMap(({ threadId }) => threadId ?? []);
   const loading = reloaded.getState().loadThreads();
   const ids = items.map(({ session_id }) => session_id);
   await expect.poll(shown).toEqual(ids.slice(0, 2));
   expect(reloaded.getState().threadsReady).toBe(true);
-  const [first] = reloaded.getState().threads.filter(({ remoteId }) => remoteId === ids[0]);
+  const [first] = reloaded.getState().threads.filter(({ threadId }) => threadId === ids[0]);
   await reloaded.getState().deleteThread(first!.key);
   readOn();
   await loading;
@@ -210,41 +221,41 @@ test('a question that waits in the window is asked neither by somebody else nor 
 
 test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
-  useDraftStore.getState().setDraft(thread(), 'And the neap');
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  const { key, threadId } = thread();
+  write('And the neap');
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
   expect(thread()).toMatchObject({ key, messages: [] });
-  expect(thread().remoteId).toBeUndefined();
-  expect(draftOf(thread())).toBe('And the neap');
+  expect(thread().threadId).toBeUndefined();
+  expect(next().text).toBe('And the neap');
 });
 
 test('words that wait in a new thread stay when another one with words is deleted elsewhere', async () => {
-  useDraftStore.getState().setDraft(thread(), 'For a new one');
+  write('For a new one');
   const { useChatStore: other } = await loadAgain();
   await other.getState().ask(question);
-  const { remoteId } = activeThread(other.getState());
-  await store().openThread(remoteId!);
-  useDraftStore.getState().setDraft(thread(), 'And the neap');
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  const { threadId } = activeThread(other.getState());
+  await store().openThread(threadId!);
+  write('And the neap');
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
-  expect(thread().remoteId).toBeUndefined();
+  expect(thread().threadId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
-  expect(draftOf(thread())).toBe(both);
-  expect(draftIn(createDraftStore().getState(), { key: 'after a reload' })).toBe(both);
+  expect(next().text).toBe(both);
+  expect(await foundAgain()).toBe(both);
 });
 
 test('words in a thread that was deleted while no page was open are found in a new one', async () => {
   await store().ask(question);
-  const { remoteId } = thread();
-  const left = { [remoteId!]: 'And the neap', 'new ': 'For a new one' };
+  const { threadId } = thread();
+  const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
   resetSession();
   sessionStorage.clear();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
   storeTokens(await service.signIn());
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
-  expect(draftOf(thread())).toBe('For a new one\n\nAnd the neap');
+  expect(next().text).toBe('For a new one\n\nAnd the neap');
 });
 
 test('words and files for a project that the user no longer has are found in a personal thread', async () => {
@@ -253,18 +264,17 @@ test('words and files for a project that the user no longer has are found in a p
   await service.script(stream, { status: 404 });
   await store().ask('Who moves out?');
   const plan = new File(['plan'], 'plan.txt');
-  const { findFiles, changeInput } = useTurnInputs.getState();
-  await findFiles(thread());
-  changeInput(thread(), { attachments: [plan] });
+  await store().findUnsent(thread().key);
+  store().changeNext(thread().key, { attachments: [plan] });
   await store().leaveProject('gone');
   store().beginThread();
-  expect(draftOf(thread())).toBe('Who moves out?\n\nFrom an earlier page');
-  expect(inputOf(thread().key).attachments).toEqual([plan]);
+  expect(next().text).toBe('Who moves out?\n\nFrom an earlier page');
+  expect(next().attachments).toEqual([plan]);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
   // Whoever looks for the project once more has sent them meanwhile.
-  useDraftStore.getState().setDraft(thread(), '');
+  write('');
   await store().leaveProject('gone');
-  expect(draftOf(thread())).toBe('');
+  expect(next().text).toBe('');
 });
 
 test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
@@ -273,7 +283,7 @@ test('words for a project that was deleted while nobody looked are found in a pe
   storeTokens(await service.signIn());
   await store().loadThreads();
   await expect
-    .poll(() => threadsOfProject(store().threads).map(draftOf))
+    .poll(() => threadsOfProject(store().threads).map(({ next }) => next.text))
     .toContain('Who moves out?');
 });
 
@@ -285,10 +295,10 @@ test('first questions that failed wait for their writer after a reload, each in 
   const asked = (await sent(stream)).length;
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
-  const failed = reloaded.getState().threads.filter(({ failedInput }) => failedInput);
-  expect(failed.map(({ title, chatting }) => [title, chatting])).toEqual([
-    ['Who carries the', false],
-    ['Who moves out?', false],
+  const failed = reloaded.getState().threads.filter(({ turn }) => turn);
+  expect(failed.map(({ title, turn }) => [title, turn!.state])).toEqual([
+    ['Who carries the', 'failed'],
+    ['Who moves out?', 'failed'],
   ]);
   expect(await sent(stream)).toHaveLength(asked);
   await reloaded.getState().retryAsk();
@@ -306,38 +316,37 @@ test('a first question that failed is given up for the next one, also after a re
 
 test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
-  await chatSessionsApi.deleteChatSession(remoteId!);
+  const { key, threadId } = thread();
+  await chatSessionsApi.deleteChatSession(threadId!);
   await store().ask('And neap?');
   expect(thread()).toMatchObject({
     key,
     chatError: expect.any(String),
-    failedQuestion: 'And neap?',
+    turn: { state: 'failed', input: { display_text: 'And neap?' } },
   });
   expect(said()).toEqual(['And neap?']);
-  expect(draftOf(thread())).toBe('');
-  const afterReload = () => draftIn(createDraftStore().getState(), { key: 'another' });
-  expect(afterReload()).toBe('And neap?');
+  expect(next().text).toBe('');
+  expect(await foundAgain()).toBe('And neap?');
   await store().retryAsk();
-  expect(afterReload()).toBe('');
+  expect(await foundAgain()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
 
 test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {
   await store().ask(question);
-  const { title, remoteId } = thread();
-  await chatSessionsApi.deleteChatSession(remoteId!);
-  const look = `GET /profile/chat/sessions/${remoteId}/messages`;
+  const { title, threadId } = thread();
+  await chatSessionsApi.deleteChatSession(threadId!);
+  const look = `GET /profile/chat/sessions/${threadId}/messages`;
   await service.hold(look);
-  const stopped = { status: 200, body: { session_id: remoteId }, held: true };
+  const stopped = { status: 200, body: { session_id: threadId }, held: true };
   await service.script('POST /profile/chat:stop', stopped);
   const turn = store().ask('And neap?');
   await expect.poll(() => sent(look)).toHaveLength(1);
   store().cancelChat();
   await service.release();
   await turn;
-  expect(thread()).toMatchObject({ title, failedQuestion: 'And neap?' });
+  expect(thread()).toMatchObject({ title, turn: { state: 'failed' } });
   expect(said()).toEqual(['And neap?']);
   await store().retryAsk();
   expect(said()).toEqual(await kept());
@@ -345,28 +354,28 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
 
 test('a thread stays where the service knows nothing of its proposals', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
+  const { key, threadId } = thread();
   store().beginThread();
   store().showThread(key);
   await chatTurnsApi.chatWithProfileStream({
     input: toChatInput('And neap?'),
-    sessionId: remoteId,
+    sessionId: threadId,
   });
-  await service.script(`GET /profile/chat/sessions/${remoteId}/proposals`, { status: 404 });
+  await service.script(`GET /profile/chat/sessions/${threadId}/proposals`, { status: 404 });
   await store().refreshThread(key);
-  expect(thread()).toMatchObject({ remoteId, chatError: undefined });
+  expect(thread()).toMatchObject({ threadId, chatError: undefined });
   expect(said()[2]).toBe('And neap?');
 });
 
 test('a thread that is opened again shows what was said in it elsewhere, and what it is called by now', async () => {
   await store().ask(question);
-  const { key, remoteId } = thread();
+  const { key, threadId } = thread();
   store().beginThread();
   await chatTurnsApi.chatWithProfileStream({
     input: toChatInput('And neap?'),
-    sessionId: remoteId,
+    sessionId: threadId,
   });
-  await chatSessionsApi.renameChatSession(remoteId!, 'The sea');
+  await chatSessionsApi.renameChatSession(threadId!, 'The sea');
   store().showThread(key);
   await expect.poll(() => said()[2]).toBe('And neap?');
   expect(thread().title).toBe('The sea');
@@ -375,12 +384,12 @@ test('a thread that is opened again shows what was said in it elsewhere, and wha
 
 test('a thread that the page does not know yet is read once when it is opened', async () => {
   await store().ask(question);
-  const { remoteId } = thread();
+  const { threadId } = thread();
   resetSession();
   storeTokens(await service.signIn());
-  expect(await store().openThread(remoteId!)).toBe(true);
+  expect(await store().openThread(threadId!)).toBe(true);
   expect(said()).toEqual(await kept());
-  const messages = `GET /profile/chat/sessions/${remoteId}/messages`;
+  const messages = `GET /profile/chat/sessions/${threadId}/messages`;
   // The second time is that of this test.
   expect(await sent(messages)).toHaveLength(2);
 });
@@ -393,8 +402,8 @@ test('a question that needs a connection goes on when its writer comes back from
   expect(thread().chatError).toContain('isn’t connected');
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
-  await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
-  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  await expect.poll(() => activeThread(reloaded.getState()).threadId).toBeDefined();
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
 });
 
@@ -409,10 +418,10 @@ test('a thread that begins while the list is read stays, with all that the page 
   await turn;
   await service.release();
   await reading;
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
   await store().loadThreads();
-  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
-  const sameThread = ({ remoteId }: ChatThread) => remoteId === thread().remoteId;
+  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
+  const sameThread = ({ threadId }: ChatThread) => threadId === thread().threadId;
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
 
@@ -429,7 +438,7 @@ test('a list that was read before the user named and archived a thread changes n
   await store().loadThreads();
   const {
     key,
-    remoteId: sessionId,
+    threadId: sessionId,
     title,
   } = store().threads.findLast((thread) => !isTides(thread) && !thread.archived)!;
   const body = { sessions: [{ sessionId, title }] };
@@ -445,14 +454,14 @@ test('a list that was read before the user named and archived a thread changes n
 
 test('a thread that is deleted while the list of its project is read stays away', async () => {
   await store().ask(question);
-  const { key, remoteId: sessionId, title } = thread();
+  const { key, threadId: sessionId, title } = thread();
   const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
   const reading = store().loadProjectThreads('p1');
   await store().deleteThread(key);
   await service.release();
   await reading;
-  expect(store().threads.map(({ remoteId }) => remoteId)).not.toContain(sessionId);
+  expect(store().threads.map(({ threadId }) => threadId)).not.toContain(sessionId);
 });
 
 test('an empty thread, and what the user prepares in it, stays in its project', () => {
@@ -482,12 +491,12 @@ test('what is said while a thread is being loaded comes after what was said befo
 
 test('a question that was asked before is shown again while its thread is being loaded', async () => {
   await store().ask('Continue');
-  const { remoteId } = thread();
+  const { threadId } = thread();
   resetSession();
   storeTokens(await service.signIn());
   await store().loadThreads();
   await service.hold('GET /profile/chat/sessions/*/messages');
-  store().showThread(store().threads.find((each) => each.remoteId === remoteId)!.key);
+  store().showThread(store().threads.find((each) => each.threadId === threadId)!.key);
   await service.script(stream, { status: 400 });
   await store().ask('Continue');
   await service.release();
@@ -523,7 +532,7 @@ test('a question about a recording and a document shows once, also where its thr
 
 test('a thread that comes late does not replace the one to which the user has gone on', async () => {
   await store().ask(question);
-  const asked = thread().remoteId!;
+  const asked = thread().threadId!;
   resetSession();
   storeTokens(await service.signIn());
   await service.hold('GET /profile/chat/sessions/*/messages');
@@ -549,7 +558,7 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(thread().messages).toHaveLength(2);
 
   await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
-  expect(thread()).toMatchObject({ chatting: false, proposalError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, proposalError: undefined });
   expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
@@ -559,12 +568,12 @@ test('words that are made ready while something else is asked wait in their plac
     { kind: 'thread' },
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
-  useDraftStore.getState().setDraft(thread(), question);
+  write(question);
   await service.holdProcessing();
   const sending = submit(question);
   const other = store().ask('What does the electrician do?');
   await sending;
-  expect(draftOf(thread())).toBe(question);
+  expect(next().text).toBe(question);
   await service.release();
   await other;
 });
@@ -576,30 +585,30 @@ test('a question that its file makes too long stays in its field', async () => {
     { kind: 'thread' },
     { show, report: () => () => {}, t, isShown: () => true },
   );
-  useTurnInputs.getState().changeInput(thread(), { document });
+  store().changeNext(thread().key, { document });
   const long = 'a'.repeat(2990);
-  useDraftStore.getState().setDraft(thread(), long);
+  write(long);
   await submit(long);
   expect(show).toHaveBeenCalledWith(expect.stringContaining('3000'), 'info');
-  expect(draftOf(thread())).toBe(long);
-  useDraftStore.getState().setDraft(thread(), '');
+  expect(next().text).toBe(long);
+  write('');
 });
 
 test('a file stays the only one of its kind while its thread gets an id and loses it, and replaces none that wait', async () => {
   const names = (files: File[]) => files.map(({ name }) => name);
-  const attached = () => names(inputOf(thread().key).attachments);
-  const { changeInput, findFiles } = useTurnInputs.getState();
+  const attached = () => names(next().attachments);
   await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
   await store().ask(question);
-  changeInput(thread(), { attachments: [new File(['Sand the table'], 'plan.txt')] });
-  await findFiles(thread());
+  const plan = new File(['Sand the table'], 'plan.txt');
+  store().changeNext(thread().key, { attachments: [plan] });
+  await store().findUnsent(thread().key);
   expect(attached()).toEqual(['plan.txt']);
 
-  await chatSessionsApi.deleteChatSession(thread().remoteId!);
+  await chatSessionsApi.deleteChatSession(thread().threadId!);
   await store().loadThreads();
-  expect(thread().remoteId).toBeUndefined();
+  expect(thread().threadId).toBeUndefined();
   await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
-  await findFiles(thread());
+  await store().findUnsent(thread().key);
   expect(attached()).toEqual(['wood.txt', 'plan.txt']);
   expect(names(await readDraftFiles('question new '))).toHaveLength(2);
 });
@@ -621,6 +630,7 @@ test('nothing of a thread is left when its user signs out', async () => {
   await untilItSpeaks();
   resetSession();
   await turn;
-  expect(thread()).toMatchObject({ messages: [], title: '', chatting: false });
+  expect(thread()).toMatchObject({ messages: [], title: '' });
+  expect(thread().turn).toBeUndefined();
   expect(sessionStorage.getItem('vorlane.chat.turns')).toBeNull();
 });

@@ -9,10 +9,9 @@ import { chatFailureOf, noChatFailure } from './turns/chatFailure.ts';
 import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
-import type { RunningTurns } from './turns/runningTurns.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
-import type { ChatMessageView } from './threads/thread.ts';
+import { type ChatMessageView, isAnswering, runningTurn } from './threads/thread.ts';
 import { chatErrorMessage } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
@@ -30,8 +29,8 @@ function outcomeOf(decision: Decision, { toolCalls = [] }: ChatMessageView) {
 }
 
 /** What the assistant wants to do, and the user's word on it. */
-export function proposalActions(threads: Threads, running: RunningTurns) {
-  const { get, find, change } = threads;
+export function proposalActions(threads: Threads) {
+  const { get, find, change, endTurn } = threads;
 
   const merge = (key: string, proposals: ProfileChatToolProposal[]) =>
     change(key, (thread) => ({
@@ -59,9 +58,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
     }));
 
   async function refreshProposals(key: string): Promise<void> {
-    const remoteId = find(key)?.remoteId;
-    if (!remoteId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => []);
+    const threadId = find(key)?.threadId;
+    if (!threadId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(threadId).catch(() => []);
     merge(key, proposals);
   }
 
@@ -77,23 +76,20 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
       decision: Decision,
       chosenArguments?: JsonObject,
     ): Promise<void> {
-      const { key, remoteId, chatting, proposals } = activeThread(get());
+      const thread = activeThread(get());
+      const { key, threadId, proposals } = thread;
       const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
-      if (proposal?.status !== 'pending' || !remoteId || chatting) return;
+      if (proposal?.status !== 'pending' || !threadId || isAnswering(thread)) return;
 
-      const signal = running.begin(key);
-      change(key, {
-        ...noChatFailure,
-        chatting: true,
-        resolvingProposalId: proposalId,
-        proposalError: undefined,
-      });
+      const turn = runningTurn({ proposalId });
+      const { signal } = turn.control;
+      change(key, { ...noChatFailure, turn, proposalError: undefined });
       const answer = incomingAnswer(threads, key, signal);
       try {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
           ...answer.listeners,
           proposalId,
-          sessionId: remoteId,
+          sessionId: threadId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
           executionMode: get().executionMode,
@@ -132,8 +128,8 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         );
         await refreshProposals(key);
       } finally {
-        if (running.end(key, signal))
-          change(key, { chatting: false, resolvingProposalId: undefined });
+        // What has become of the last question stays as it was.
+        endTurn(key, turn, thread.turn);
       }
     },
   };

@@ -94,7 +94,7 @@ test('a thread that is deleted in the panel leads into no project', async () => 
   await thread.click();
   const chat = useChatStore.getState;
   await expect.poll(() => activeThread(chat()).title).toBe('Spring and neap tides');
-  const ofProject = { ...newChatThread('mill'), remoteId: 'wheel' };
+  const ofProject = { ...newChatThread('mill'), threadId: 'wheel' };
   useChatStore.setState(({ threads }) => ({ threads: [ofProject, ...threads] }));
   await button('All threads').click();
   (thread.element().nextElementSibling as HTMLElement).click();

@@ -15,7 +15,7 @@ import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/thread.ts';
 import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal, type ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions } from './proposalActions.ts';
+import type { ProposalAnswers } from './proposalAnswers.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';
 import { ProposalFailure } from './ProposalFailure.tsx';
@@ -56,7 +56,7 @@ function ProposalIcon(props: ProposalIconProps) {
   );
 }
 
-interface ProposalCardProps extends ProposalActions {
+interface ProposalCardProps extends ProposalAnswers {
   proposal: ProfileChatToolProposal;
   /** The user's word on it is on its way. */
   resolving: boolean;

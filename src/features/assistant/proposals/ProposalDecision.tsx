@@ -4,9 +4,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions } from './proposalActions.ts';
+import type { ProposalAnswers } from './proposalAnswers.ts';
 
-interface ProposalDecisionProps extends Pick<ProposalActions, 'onResolve'> {
+interface ProposalDecisionProps extends Pick<ProposalAnswers, 'onResolve'> {
   proposal: ProfileChatToolProposal;
   description: ProposalDescription;
   resolving: boolean;

@@ -5,9 +5,9 @@ import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/thread.ts';
 import type { ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions } from './proposalActions.ts';
+import type { ProposalAnswers } from './proposalAnswers.ts';
 
-interface ProposalFailureProps extends ProposalActions {
+interface ProposalFailureProps extends ProposalAnswers {
   proposal: ProfileChatToolProposal;
   description: ProposalDescription;
   failure: ProposalError;

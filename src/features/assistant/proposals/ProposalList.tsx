@@ -1,10 +1,10 @@
 import { isOpenProposal, type ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/thread.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
-import type { ProposalActions } from './proposalActions.ts';
+import type { ProposalAnswers } from './proposalAnswers.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 
-interface ProposalListProps extends ProposalActions {
+interface ProposalListProps extends ProposalAnswers {
   proposals: ProfileChatToolProposal[];
   /** The one on which the user's word is on its way. */
   resolvingId?: string;

@@ -1,6 +1,4 @@
 import { useEffect, useRef, useState } from 'react';
-import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -9,29 +7,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
-
-/** What an organizer has turned on and off in a broadcast, which goes on in the same way after a reload. */
-interface KeptSources {
-  hasCamera: boolean;
-  isMuted: boolean;
-}
-
-const lastSources = storedRecord('vorlane:broadcast-sources', (stored) =>
-  isRecord(stored) ? stored : {},
-);
-
-function readSources(broadcastId?: number): KeptSources {
-  const stored = lastSources.read();
-  const isSame = broadcastId !== undefined && stored.broadcastId === broadcastId;
-  return {
-    hasCamera: isSame && stored.hasCamera === true,
-    isMuted: isSame && stored.isMuted === true,
-  };
-}
-
-function keepSources(changes: Partial<KeptSources>, broadcastId?: number): void {
-  lastSources.write({ ...readSources(broadcastId), ...changes, broadcastId });
-}
+import { keepSources, readSources } from './keptSources.ts';
 
 /** What the audience of a session gets from the organizer. It ends with the component. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {

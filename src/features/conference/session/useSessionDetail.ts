@@ -32,14 +32,15 @@ export function useSessionDetail(
   const [answers, setAnswers] = useState(0);
   const [isGone, setGone] = useState(false);
 
-  async function read(known?: ConferenceSessionDetailRecord, shownBroadcast = broadcastId) {
+  async function read(known?: ConferenceSessionDetailRecord, shownBroadcast?: number) {
     const languages = documentLanguage ? [documentLanguage] : [];
-    const answer = await conferenceApi.getConferenceSession(
-      slug,
-      sessionId,
-      shownBroadcast,
-      languages,
-    );
+    const ask = (broadcast?: number) =>
+      conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
+    const answer = await ask(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
+      // The broadcast alone may be gone.
+      if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
+      return ask(broadcastId);
+    });
     return withStructuralSharing(known, answer);
   }
 
@@ -47,7 +48,8 @@ export function useSessionDetail(
     `${slug} ${sessionId} ${broadcastId}`,
     async (_signal, known) => {
       loads.current += 1;
-      const detail = await read(known);
+      // Whoever chooses another language goes on with the broadcast that they read.
+      const detail = await read(known, known?.broadcast?.broadcast_id);
       setAnswers((count) => count + 1);
       return detail;
     },
@@ -60,16 +62,10 @@ export function useSessionDetail(
       loads.current += 1;
       const own = loads.current;
       const { read: readNow, value: known } = latest.current;
-      const detail = await readNow(known, shownBroadcast)
-        .catch((failure: unknown) => {
-          // The broadcast alone may be gone.
-          if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
-          return readNow(known);
-        })
-        .catch((failure: unknown) => {
-          if (isNotFoundError(failure)) setGone(true);
-          throw failure;
-        });
+      const detail = await readNow(known, shownBroadcast).catch((failure: unknown) => {
+        if (isNotFoundError(failure)) setGone(true);
+        throw failure;
+      });
       setGone(false);
       // What was asked for since then is newer.
       if (loads.current !== own) return;

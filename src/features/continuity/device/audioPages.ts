@@ -3,19 +3,22 @@ import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
-import { type DeviceRecording, orWithoutStore } from './deviceRecording.ts';
+import { type ManagedRecordingContinuity, orWithoutStore } from '../managedRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
 const pageSize = 64;
 
 /** Of a live-only recording nothing is caught up on. */
-const mayRead = (recording: DeviceRecording, draining: boolean): boolean =>
+const mayRead = (recording: ManagedRecordingContinuity, draining: boolean): boolean =>
   !recording.liveOnly ||
   (!recording.liveEdgeRequired && (!recording.stopping || (draining && recording.transportReady)));
 
 /** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
-async function storedAfter(recording: DeviceRecording, after: bigint): Promise<NewPcmFrame[]> {
+async function storedAfter(
+  recording: ManagedRecordingContinuity,
+  after: bigint,
+): Promise<NewPcmFrame[]> {
   const { id, liveOnly, segment } = recording;
   const [first] = recording.newestFrames;
   const fromMemory = () =>
@@ -28,7 +31,7 @@ async function storedAfter(recording: DeviceRecording, after: bigint): Promise<N
 
 /** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
 export async function recoverAudioPage(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   afterSequence = 0n,
   draining = false,
 ): Promise<RealtimeAudioFrame[]> {
@@ -45,7 +48,10 @@ export async function recoverAudioPage(
   }
 }
 
-function toAudioFrame({ generation }: DeviceRecording, frame: NewPcmFrame): RealtimeAudioFrame {
+function toAudioFrame(
+  { generation }: ManagedRecordingContinuity,
+  frame: NewPcmFrame,
+): RealtimeAudioFrame {
   const { audio, sequence, recordingStartMs } = frame;
   const input = inputOf(frame);
   const payloadSha256 = input.payloadSha256.length > 0 ? input.payloadSha256 : sha256(audio);
@@ -59,7 +65,7 @@ function toAudioFrame({ generation }: DeviceRecording, frame: NewPcmFrame): Real
 }
 
 /** Goes on behind the last stored frame, which the record of a lost page may not know. */
-export async function restoreAudioCursor(recording: DeviceRecording): Promise<void> {
+export async function restoreAudioCursor(recording: ManagedRecordingContinuity): Promise<void> {
   const { id, liveOnly, queue, kept } = recording;
   if (!liveOnly) await queue.flush();
   const segmentId = liveOnly ? recording.segment.segmentId : undefined;
@@ -81,4 +87,15 @@ export async function restoreAudioCursor(recording: DeviceRecording): Promise<vo
     recording.place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
   }
   recording.save();
+}
+
+/**
+ * Takes the control of the recording. Tells whether this page has it. Its record may be some seconds old: how far the
+ * recording had come is told by its stored frames.
+ */
+export async function takeControl(recording: ManagedRecordingContinuity): Promise<boolean> {
+  const isOwn = await recording.hold();
+  // Without them it goes on as far as its record knows, and whoever connects looks again.
+  if (isOwn && recording.generation > 0n) await restoreAudioCursor(recording).catch(() => {});
+  return isOwn;
 }

@@ -5,7 +5,7 @@ import {
   type RecordingAudioInput,
   RecordingAudioInputSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
-import type { DeviceRecording } from './deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import type { NewPcmFrame, PersistedPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
@@ -23,7 +23,7 @@ export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
 
 /** Takes the next captured frame. `durable` resolves once it is stored, and only then may it be sent. */
 export function captureFrame(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   pcm: Uint8Array,
   transportSequence: bigint,
   recordingStartMs: number,
@@ -61,7 +61,7 @@ export function captureFrame(
 
 /** Nothing more is captured. What was is stored, or some of it was lost. */
 export async function finishCapture(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   isComplete: boolean,
 ): Promise<void> {
   if (!isComplete) recording.keep({ audioIncomplete: true });
@@ -69,14 +69,20 @@ export async function finishCapture(
   recording.keep({ captureSealed: true });
 }
 
-export async function hasPersistedAudio({ queue, id }: DeviceRecording): Promise<boolean> {
+export async function hasPersistedAudio({
+  queue,
+  id,
+}: ManagedRecordingContinuity): Promise<boolean> {
   await queue.flush();
   const frames = await readPcmFrames(id, { limit: 1 });
   return frames.length > 0;
 }
 
 /** Whether the service lacks a frame that it still wants. */
-export function needsAudio({ segment, snapshot }: DeviceRecording, input: RecordingAudioInput) {
+export function needsAudio(
+  { segment, snapshot }: ManagedRecordingContinuity,
+  input: RecordingAudioInput,
+) {
   const { cursor } = input;
   const durable = snapshot?.watermarks?.durableAudio;
   if (cursor?.segmentId !== segment.segmentId) return false;
@@ -84,7 +90,7 @@ export function needsAudio({ segment, snapshot }: DeviceRecording, input: Record
 }
 
 /** How much of the captured audio the service does not hold yet. */
-export function missingMs({ cursor, snapshot }: DeviceRecording): number {
+export function missingMs({ cursor, snapshot }: ManagedRecordingContinuity): number {
   const durable = snapshot?.watermarks?.durableAudio;
   if (durable?.segmentId !== cursor.segmentId) return Infinity;
   return Number(cursor.mediaEndMs - durable.mediaEndMs);

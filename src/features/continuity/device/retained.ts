@@ -1,30 +1,22 @@
-import { type DeviceRecording, hasEnded } from './deviceRecording.ts';
-import {
-  keptRecordingPrefix,
-  type ManagedRecordingContinuityRecord,
-  parseRecord,
-} from './storedRecording.ts';
+import { hasEnded, ManagedRecordingContinuity } from '../managedRecording.ts';
+import { keptRecordingPrefix, parseRecord } from './storedRecording.ts';
 
-export interface RetainedRecordings<Recording> {
-  recordings: Recording[];
+export interface RetainedRecordings {
+  recordings: ManagedRecordingContinuity[];
   /** What is stored of these cannot be read. */
   damagedIds: string[];
 }
 
-/** The recordings of a user that this device still keeps. Fails when its storage cannot be looked through. */
-export function readRetained<Recording extends DeviceRecording>(
-  userId: number,
-  restore: (record: ManagedRecordingContinuityRecord) => Recording,
-  { isLenient = false } = {},
-): RetainedRecordings<Recording> {
+/** All recordings of a user that this device still keeps. Fails when its storage cannot be looked through. */
+export function readRetained(userId: number, { isLenient = false } = {}): RetainedRecordings {
   const prefix = keptRecordingPrefix(userId);
-  const retained: RetainedRecordings<Recording> = { recordings: [], damagedIds: [] };
+  const retained: RetainedRecordings = { recordings: [], damagedIds: [] };
   try {
     for (let index = 0; index < localStorage.length; index += 1) {
       const key = localStorage.key(index);
       if (!key?.startsWith(prefix)) continue;
       const id = key.slice(prefix.length);
-      const recording = restored(parseRecord(id, localStorage.getItem(key)), restore);
+      const recording = restore(userId, id, localStorage.getItem(key));
       if (recording) retained.recordings.push(recording);
       else retained.damagedIds.push(id);
     }
@@ -37,15 +29,20 @@ export function readRetained<Recording extends DeviceRecording>(
   return retained;
 }
 
-function restored<Recording>(
-  record: ManagedRecordingContinuityRecord | undefined,
-  restore: (record: ManagedRecordingContinuityRecord) => Recording,
-): Recording | undefined {
+function restore(userId: number, id: string, stored: string | null) {
   try {
-    return record && restore(record);
+    const record = parseRecord(id, stored);
+    return record && new ManagedRecordingContinuity(userId, 0, record);
   } catch {
     return undefined;
   }
 }
 
-export const isUnfinished = ({ snapshot }: DeviceRecording): boolean => !hasEnded(snapshot);
+/** The recordings of a user that this device still keeps, as far as they can be read. */
+export function retainedRecordings(
+  userId: number,
+  { withEnded = false } = {},
+): ManagedRecordingContinuity[] {
+  const { recordings } = readRetained(userId, { isLenient: true });
+  return withEnded ? recordings : recordings.filter(({ snapshot }) => !hasEnded(snapshot));
+}

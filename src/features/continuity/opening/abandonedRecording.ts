@@ -1,8 +1,9 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../continuity.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasDurableAudio } from './recordingCheck.ts';
+import { hasPersistedAudio } from '../device/captureFrame.ts';
 
 /** What only others know of an earlier recording. */
 export interface RetainedRecordingChecks {
@@ -19,15 +20,16 @@ export async function isAbandonedEmptyRecording(
   continuity: ManagedRecordingContinuity,
   { hasLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
 ): Promise<boolean> {
-  const { snapshot, runId, momentId, retainedAt, id } = continuity;
+  const { snapshot, id } = continuity;
+  const { runId, momentId, startedAt } = continuity.kept;
   const isWaiting =
     snapshot?.state === RecordingState.ACTIVE && !snapshot.captureReady && !snapshot.pendingControl;
   if (!isWaiting || runId) return false;
   if (hasDurableAudio(snapshot)) return false;
   const changedAt = snapshot.updatedAt ? timestampMs(snapshot.updatedAt) : 0;
-  if (Date.now() - Math.max(retainedAt, changedAt) < emptyAfterMs) return false;
+  if (Date.now() - Math.max(startedAt, changedAt) < emptyAfterMs) return false;
   try {
-    if (await continuity.hasPersistedAudio()) return false;
+    if (await hasPersistedAudio(continuity)) return false;
     if (await hasLocalMedia(id)) return false;
     return !momentId || !(await hasAvailableMoment(momentId));
   } catch (failure) {

@@ -1,30 +1,33 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { ManagedRecordingContinuity } from '../continuity.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
+import { requestControl } from '../steps/controls.ts';
+import { retainedRecordings } from '../device/retained.ts';
+import { takeControl } from '../device/audioPages.ts';
 
 const stopPatienceMs = 2000;
 
 /** Tells the service that a recording which could not be continued is over. The user does not wait for that. */
 export async function sendAbandonedStop(continuity: ManagedRecordingContinuity): Promise<void> {
-  if (!continuity.resumeAbandoned || !continuity.retainedStart) return;
+  if (!continuity.resumeAbandoned || !continuity.kept.start) return;
   const answered = new AbortController();
   const giveUp = async () => {
     await abortableDelay(stopPatienceMs, answered.signal);
     continuity.dispose(new Error('Abandoned recording STOP request timed out'));
   };
-  const stop = continuity.request(RecordingControlAction.STOP);
+  const stop = requestControl(continuity, RecordingControlAction.STOP);
   await Promise.race([stop, giveUp()]).catch(() => {});
   answered.abort();
 }
 
 export async function stopAbandonedRecording(ownerId: number, recordingId: string): Promise<void> {
-  const recordings = ManagedRecordingContinuity.retained(ownerId, { withEnded: true });
+  const recordings = retainedRecordings(ownerId, { withEnded: true });
   const abandoned = recordings.find(
     ({ id, resumeAbandoned }) => id === recordingId && resumeAbandoned,
   );
   try {
-    if (await abandoned?.own()) await sendAbandonedStop(abandoned!);
+    if (abandoned && (await takeControl(abandoned))) await sendAbandonedStop(abandoned);
   } catch {
     // The next pass over the interrupted recordings tries again.
   } finally {

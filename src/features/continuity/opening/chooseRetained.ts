@@ -1,8 +1,15 @@
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import type { ManagedRecordingContinuity } from '../continuity.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
+import { hasPersistedAudio } from '../device/captureFrame.ts';
+import {
+  archiveDeletedMoment,
+  archiveForRecovery,
+  noteResumeConnectionFailure,
+} from '../afterPageLoss.ts';
+import { refreshSnapshot } from '../snapshots.ts';
 
 /** "unused": never reached the service and caught nothing, so that it can serve as a new one. */
 type Fate = 'restorable' | 'unused' | 'none';
@@ -15,13 +22,13 @@ async function fateAfterFailedRead(
   if (isNotFoundError(failure)) {
     const isUnused =
       wasNeverAttached(recording) &&
-      !(await recording.hasPersistedAudio()) &&
+      !(await hasPersistedAudio(recording)) &&
       !(await checks.hasLocalMedia(recording.id));
     if (isUnused) return 'unused';
-    recording.archiveForRecovery(true);
+    archiveForRecovery(recording, true);
     return 'none';
   }
-  if (isRetryableError(failure)) recording.noteResumeConnectionFailure();
+  if (isRetryableError(failure)) noteResumeConnectionFailure(recording);
   if (recording.resumeAbandoned) return 'none';
   throw failure;
 }
@@ -32,21 +39,21 @@ async function fateOf(
   checks: RetainedRecordingChecks,
 ): Promise<Fate> {
   try {
-    await recording.refresh();
+    await refreshSnapshot(recording);
   } catch (failure) {
     return fateAfterFailedRead(recording, failure, checks);
   }
   if (endOf(recording)) return 'none';
   if (await isAbandonedEmptyRecording(recording, checks)) {
-    recording.archiveForRecovery();
+    archiveForRecovery(recording);
     return 'none';
   }
-  const { momentId } = recording;
+  const { momentId } = recording.kept;
   if (momentId && !(await checks.hasAvailableMoment(momentId))) {
-    recording.archiveDeletedMoment(momentId);
+    archiveDeletedMoment(recording, momentId);
     return 'none';
   }
-  if (!recording.retainedStart) throw new PersonalRecordingContinuityError('metadata_unavailable');
+  if (!recording.kept.start) throw new PersonalRecordingContinuityError('metadata_unavailable');
   return 'restorable';
 }
 
@@ -68,7 +75,7 @@ export async function chooseRetained(
   }
   const reused = unused.find(({ segment }) => segment.sampleRate === sampleRate);
   for (const recording of unused) {
-    if (recording !== reused) recording.archiveForRecovery(true);
+    if (recording !== reused) archiveForRecovery(recording, true);
   }
   return reused && { recording: reused, isRestored: false };
 }

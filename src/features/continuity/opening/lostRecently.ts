@@ -1,5 +1,5 @@
 import { userRecord } from '#transport/session/userStorage.ts';
-import type { ManagedRecordingContinuity } from '../continuity.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { isPausedByUser } from './recordingCheck.ts';
 
 /** In milliseconds. Who records after a longer break begins something new. */
@@ -12,9 +12,13 @@ const declinedAt = (userId: number) =>
 /** The next recording is a new one. What was lost stays here, and can still be continued or finished. */
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
+/** In milliseconds since the epoch. The record may be some seconds old, and the last frame tells more. */
+const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecordingContinuity): number =>
+  Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
+
 /** Whether a recording ran until a moment ago, so that whoever presses "Record" now means the same. */
 export function wasLostRecently(userId: number, recording: ManagedRecordingContinuity): boolean {
-  const { lastHeardAt } = recording;
-  const isRecent = Date.now() - lastHeardAt <= longestBreak;
-  return isRecent && lastHeardAt > declinedAt(userId).read() && !isPausedByUser(recording);
+  const heardAt = lastHeardAt(recording);
+  const isRecent = Date.now() - heardAt <= longestBreak;
+  return isRecent && heardAt > declinedAt(userId).read() && !isPausedByUser(recording);
 }

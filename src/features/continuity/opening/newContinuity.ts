@@ -1,5 +1,5 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
-import { ManagedRecordingContinuity } from '../continuity.ts';
+import { ManagedRecordingContinuity } from '../managedRecording.ts';
 
 /** The only form of managed recordings that this client speaks. */
 export const recordingProtocolVersion = 1;
@@ -17,8 +17,10 @@ export function newContinuity(
   capabilities: RealtimeRecordingCapabilities,
 ): ManagedRecordingContinuity {
   const continuity = new ManagedRecordingContinuity(ownerId, sampleRate);
-  if (supportsLiveOnly(capabilities)) continuity.enableLiveTranscriptionOnly();
-  continuity.setCaptureRolloverSupported(capabilities.captureRolloverSupported);
+  continuity.note({
+    liveTranscriptionOnly: supportsLiveOnly(capabilities),
+    captureRolloverSupported: capabilities.captureRolloverSupported,
+  });
   return continuity;
 }
 

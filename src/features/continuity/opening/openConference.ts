@@ -1,7 +1,7 @@
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { ManagedRecordingContinuity } from '../continuity.ts';
+import { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
 import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 import {
@@ -11,6 +11,9 @@ import {
   supportsLiveOnly,
 } from './newContinuity.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
+import { refreshSnapshot } from '../snapshots.ts';
+import { takeControl } from '../device/audioPages.ts';
+import { retainedRecordings } from '../device/retained.ts';
 
 /** What an earlier page has kept of its recording. */
 interface EarlierConferenceRecording {
@@ -57,7 +60,7 @@ function recordingIdOf(
 async function isUnknownToService(continuity: ManagedRecordingContinuity): Promise<boolean> {
   if (!wasNeverAttached(continuity)) return false;
   try {
-    await continuity.refresh();
+    await refreshSnapshot(continuity);
     return false;
   } catch (failure) {
     if (isNotFoundError(failure)) return true;
@@ -78,7 +81,7 @@ export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,
 ): Promise<OpenedContinuity | undefined> {
   const { ownerId, sampleRate, target, recovery } = request;
-  const recordings = ManagedRecordingContinuity.retained(ownerId, { withEnded: true });
+  const recordings = retainedRecordings(ownerId, { withEnded: true });
   let continuity: ManagedRecordingContinuity | undefined;
   try {
     const recordingId = recordingIdOf(request, recordings);
@@ -93,7 +96,7 @@ export async function openConferenceRecordingContinuity(
     continuity = named ?? newContinuity(ownerId, sampleRate, capabilities);
     associateRecording(ownerId, target, continuity.id);
     assertGoesOn(continuity);
-    if (!(await continuity.own())) throw refuse('owned_elsewhere');
+    if (!(await takeControl(continuity))) throw refuse('owned_elsewhere');
     const isRestored = named !== undefined && !(await isUnknownToService(continuity));
     assertGoesOn(continuity);
     return { continuity, isRestored };

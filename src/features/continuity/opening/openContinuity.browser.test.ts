@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ManagedRecordingContinuity } from '../continuity.ts';
+import { ManagedRecordingContinuity } from '../managedRecording.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
 import { TestDevice } from '../testDevice.ts';
 import { declineLostRecordings } from './lostRecently.ts';
@@ -12,6 +12,9 @@ import { openConferenceRecordingContinuity } from './openConference.ts';
 import { openPersonalRecordingContinuity } from './openPersonal.ts';
 import { reattachManagedRecording } from './reattach.ts';
 import { restoreRecordings } from './restoreRecordings.ts';
+import { attach } from '../steps/attach.ts';
+import { noteRecorded } from '../noteRecorded.ts';
+import { retainedRecordings } from '../device/retained.ts';
 
 const associationKey = 'vorlane:conference-recording-continuity:';
 
@@ -55,7 +58,7 @@ test('a lost recording goes on, unless the user wants another one', async () => 
   await expect(open()).rejects.toMatchObject({ code: 'owned_elsewhere' });
 
   const device = new TestDevice(continuity);
-  await continuity.attach();
+  await attach(continuity);
   await device.connect();
   const stages: string[] = [];
   const onStage = (stage: string) => void stages.push(stage);
@@ -74,7 +77,7 @@ test('a recording goes on although the page that had it is only just closing', a
 
 const minute = 60_000;
 const change = (id: string, changes: Partial<KeptRecording>) =>
-  ManagedRecordingContinuity.retained(1)
+  retainedRecordings(1)
     .find((recording) => recording.id === id)!
     .keep(changes);
 
@@ -131,8 +134,7 @@ test('the end of a recording that only the backup knows is not forgotten with a 
   recording.dispose();
   const before = localStorage.getItem(recording.key)!;
   // Those of the other tests have backups, too.
-  const isStopping = () =>
-    ManagedRecordingContinuity.retained(1).find(({ id }) => id === recording.id)!.stopping;
+  const isStopping = () => retainedRecordings(1).find(({ id }) => id === recording.id)!.stopping;
   expect(isStopping()).toBe(false);
   await expect
     .poll(async () => {
@@ -150,11 +152,11 @@ test('how long a recording is that has no live sound is not forgotten with a kil
   const { recording } = new TestDevice();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3000 });
   onTestFinished(() => void vi.useRealTimers());
-  recording.noteRecorded(60_000);
+  noteRecorded(recording, 60_000);
   localStorage.removeItem(recording.key);
   const restored = async () => {
     await restoreRecordings(1);
-    return ManagedRecordingContinuity.retained(1).find(({ id }) => id === recording.id)?.recordedMs;
+    return retainedRecordings(1).find(({ id }) => id === recording.id)?.kept.recordedMs;
   };
   await expect.poll(restored).toBe(60_000);
   recording.dispose();

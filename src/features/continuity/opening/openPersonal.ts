@@ -1,10 +1,10 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { ManagedRecordingContinuity } from '../continuity.ts';
+import { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { acquireRecordingControl } from '../hold/controlLock.ts';
 import type { RecordingControlOwnership } from '../hold/controlLease.ts';
-import type { RetainedRecordings } from '../device/retained.ts';
+import { readRetained, type RetainedRecordings } from '../device/retained.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { conferenceContinuityRecordingIds } from './associations.ts';
@@ -20,6 +20,8 @@ import {
 import { wasLostRecently } from './lostRecently.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
+import { takeControl } from '../device/audioPages.ts';
+import { noteResumeConnectionFailure, shouldEndAfterPageLoss } from '../afterPageLoss.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
   /** Even if an earlier recording could be continued. */
@@ -32,12 +34,12 @@ const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
 
 async function own(recording: ManagedRecordingContinuity): Promise<void> {
-  if (!(await recording.own())) throw refuse('owned_elsewhere');
+  if (!(await takeControl(recording))) throw refuse('owned_elsewhere');
 }
 
-function readRetained(ownerId: number): RetainedRecordings<ManagedRecordingContinuity> {
+function readAll(ownerId: number): RetainedRecordings {
   try {
-    return ManagedRecordingContinuity.retainedForSelection(ownerId);
+    return readRetained(ownerId);
   } catch (failure) {
     throw refuse('metadata_unavailable', failure);
   }
@@ -66,8 +68,13 @@ function unfinishedOf(
     return [];
   }
   const mayGoOn = (each: ManagedRecordingContinuity) =>
-    !conferences.has(each.id) && !each.archived && !each.shouldEndAfterPageLoss && !endOf(each);
-  return recordings.filter(mayGoOn).toSorted((one, other) => other.retainedAt - one.retainedAt);
+    !conferences.has(each.id) &&
+    !each.kept.recoveryOnly &&
+    !shouldEndAfterPageLoss(each) &&
+    !endOf(each);
+  return recordings
+    .filter(mayGoOn)
+    .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
 }
 
 async function readCapabilities(
@@ -79,7 +86,7 @@ async function readCapabilities(
     if (!navigator.onLine) throw refuse('network_unavailable', failure);
     if (candidates.length === 0) throw refuse('protocol_unavailable', failure);
     if (!isRetryableError(failure)) throw refuse('recovery_failed', failure);
-    for (const recording of candidates) recording.noteResumeConnectionFailure();
+    for (const recording of candidates) noteResumeConnectionFailure(recording);
     const areAbandoned = candidates.every(({ resumeAbandoned }) => resumeAbandoned);
     throw refuse(areAbandoned ? 'protocol_unavailable' : 'recovery_failed', failure);
   }
@@ -142,7 +149,7 @@ async function open(
     const selection = await acquireRecordingControl(`personal:${ownerId}`);
     if (!selection) throw refuse('owned_elsewhere');
     controls.push(selection);
-    const retained = readRetained(ownerId);
+    const retained = readAll(ownerId);
     recordings = retained.recordings;
     abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
     await controlDamaged(retained.damagedIds, controls);

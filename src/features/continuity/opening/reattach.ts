@@ -4,10 +4,13 @@ import {
   RecordingResumeMode,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../continuity.ts';
-import { hasEnded } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { hasEnded } from '../managedRecording.ts';
 import type { LiveClock } from '../steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
+import { waitForSnapshot } from '../steps/waiting.ts';
+import { requestControl, resume } from '../steps/controls.ts';
+import { seal } from '../steps/seal.ts';
 
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 
@@ -41,7 +44,7 @@ export async function reattachManagedRecording(
   }: ReattachOptions = {},
 ): Promise<'active' | 'awaiting_user_confirmation'> {
   const waitUntil = (isReached: (state: RecordingState) => boolean) =>
-    continuity.waitFor((snapshot: RealtimeRecordingSnapshot) => {
+    waitForSnapshot(continuity, (snapshot: RealtimeRecordingSnapshot) => {
       const { state } = snapshot;
       if (hasEnded(snapshot)) throw failure('recording_finished');
       if (continuity.stopping || state === STOPPING) throw failure('recording_stopping');
@@ -53,7 +56,7 @@ export async function reattachManagedRecording(
   const { state, resumeMode, pendingControl } = await waitUntil(
     (each) => continuity.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
   );
-  const { pendingCaptureIntent: intent } = continuity;
+  const { captureIntent: intent } = continuity.kept;
   const isPausedForUser =
     state !== ACTIVE &&
     resumeMode === RecordingResumeMode.USER_CONFIRMATION &&
@@ -63,17 +66,17 @@ export async function reattachManagedRecording(
 
   if (state !== PAUSED) {
     onStage?.('pausing');
-    const pause = await continuity.request(RecordingControlAction.PAUSE);
+    const pause = await requestControl(continuity, RecordingControlAction.PAUSE);
     onPause?.(pause.operationId);
-    await continuity.persisted();
+    await continuity.queue.flush();
     onStage?.('sealing');
-    await continuity.seal(pause);
+    await seal(continuity, pause);
     await waitUntil((each) => each === PAUSED);
   }
   if (isForUser) return 'awaiting_user_confirmation';
 
   assertActive?.();
   onStage?.('resuming');
-  await continuity.resume(undefined, capturedMediaEnd);
+  await resume(continuity, undefined, capturedMediaEnd);
   return 'active';
 }

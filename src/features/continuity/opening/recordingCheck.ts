@@ -3,8 +3,8 @@ import {
   RecordingResumeMode,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../continuity.ts';
-import { hasEnded } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { hasEnded } from '../managedRecording.ts';
 
 /** Why a recording cannot go on any more, if that is so. */
 export function endOf({
@@ -16,11 +16,8 @@ export function endOf({
 }
 
 /** Whether it waits for a word of its user, whose last wish may not have reached the service. */
-export function isPausedByUser({
-  pendingCaptureIntent: intent,
-  snapshot,
-}: ManagedRecordingContinuity): boolean {
-  if (intent) return intent === 'paused';
+export function isPausedByUser({ kept, snapshot }: ManagedRecordingContinuity): boolean {
+  if (kept.captureIntent) return kept.captureIntent === 'paused';
   const { state, resumeMode } = snapshot ?? {};
   const isPaused = state === RecordingState.PAUSED || state === RecordingState.PAUSING;
   return isPaused && resumeMode === RecordingResumeMode.USER_CONFIRMATION;

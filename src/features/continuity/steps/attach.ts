@@ -1,4 +1,5 @@
 import { retry } from '#base/retry.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { randomUuid } from '#base/random.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -9,25 +10,35 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from '../api.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { isConflictError } from '../errors.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
 
 /** Lets this device capture for a generation, unless a newer one is known. */
-export function grant(recording: DeviceRecording, generation: bigint): void {
+export function grant(recording: ManagedRecordingContinuity, generation: bigint): void {
   if (generation >= recording.generation) recording.keep({ generation });
 }
 
-/** Has the service take this device as the one that captures. A recording that it does not know yet needs none of this. */
-export const attach = (recording: DeviceRecording): Promise<void> =>
-  retry(
-    () => attachOnce(recording),
-    (failure, attempt) => (isConflictError(failure) && attempt < 2 ? 0 : undefined),
-    recording.signal,
-  );
+/** The service lets this device send on its current connection. */
+export function confirmTransport(recording: ManagedRecordingContinuity, generation: bigint): void {
+  grant(recording, generation);
+  recording.transportGeneration = generation;
+  void recording.heartbeat.beat();
+}
 
-async function attachOnce(recording: DeviceRecording): Promise<void> {
+/** Has the service take this device as the one that captures. A recording that it does not know yet needs none of this. */
+export const attach = singleFlight(
+  (recording: ManagedRecordingContinuity): Promise<void> =>
+    retry(
+      () => attachOnce(recording),
+      (failure, attempt) => (isConflictError(failure) && attempt < 2 ? 0 : undefined),
+      recording.signal,
+    ),
+  (recording) => recording,
+);
+
+async function attachOnce(recording: ManagedRecordingContinuity): Promise<void> {
   recording.assertActive();
   const request = recording.kept.pendingAttach ?? (await newAttach(recording));
   if (!request) return;
@@ -44,7 +55,7 @@ async function attachOnce(recording: DeviceRecording): Promise<void> {
 }
 
 async function newAttach(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
 ): Promise<AttachRealtimeRecordingRequest | undefined> {
   try {
     const { stateRevision } = await refreshSnapshot(recording);
@@ -63,7 +74,10 @@ async function newAttach(
   }
 }
 
-async function send(recording: DeviceRecording, request: AttachRealtimeRecordingRequest) {
+async function send(
+  recording: ManagedRecordingContinuity,
+  request: AttachRealtimeRecordingRequest,
+) {
   try {
     const answer = await managedRecordingApi.attachRealtimeRecording(request, recording.signal);
     recording.assertActive();

@@ -12,7 +12,7 @@ import {
   RecordingState as State,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from '../api.ts';
-import { type DeviceRecording, hasEnded } from '../device/deviceRecording.ts';
+import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
 import { isConflictError, isRejectedControlError } from '../errors.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { type LiveClock, nextSegment } from './nextSegment.ts';
@@ -40,13 +40,16 @@ const mayBegin: Partial<Record<Action, State>> = {
 const attempts = 3;
 
 /** Keeps a control until it is carried out. Beside a stop nothing else counts. */
-export function setPendingControl(recording: DeviceRecording, pendingControl: RecordingControl) {
+export function setPendingControl(
+  recording: ManagedRecordingContinuity,
+  pendingControl: RecordingControl,
+) {
   if (recording.kept.stopRequested && pendingControl.action !== Action.STOP) return;
   recording.keep({ pendingControl });
 }
 
 export function dropPendingControl(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   { operationId, phase }: Pick<RecordingControl, 'operationId' | 'phase'>,
 ): void {
   const { pendingControl: pending } = recording;
@@ -54,7 +57,7 @@ export function dropPendingControl(
     recording.keep({ pendingControl: undefined });
 }
 
-function assertWanted(recording: DeviceRecording, action: Action): void {
+function assertWanted(recording: ManagedRecordingContinuity, action: Action): void {
   recording.assertActive();
   if (recording.stopping && action !== Action.STOP)
     throw new Error('Recording control was superseded by STOP');
@@ -62,7 +65,7 @@ function assertWanted(recording: DeviceRecording, action: Action): void {
 
 /** Asks the service for a change of the recording. Who asks for the same at the same time shares the answer. */
 export async function requestControl(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   action: Action,
   liveClock?: LiveClock,
 ): Promise<RecordingControl> {
@@ -84,7 +87,7 @@ export async function requestControl(
 }
 
 async function carryOut(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   action: Action,
   liveClock?: LiveClock,
 ): Promise<RecordingControl> {
@@ -115,7 +118,7 @@ async function carryOut(
 }
 
 /** A recording that could not be resumed is stopped as it was seen last. */
-async function readState(recording: DeviceRecording, action: Action): Promise<void> {
+async function readState(recording: ManagedRecordingContinuity, action: Action): Promise<void> {
   const isKnown = recording.resumeAbandoned && recording.snapshot;
   if (action === Action.STOP && isKnown) return;
   await refreshSnapshot(recording);
@@ -123,7 +126,10 @@ async function readState(recording: DeviceRecording, action: Action): Promise<vo
 }
 
 /** Another page, or the service itself, may have asked for the same. */
-function adoptControl(recording: DeviceRecording, action: Action): RecordingControl | undefined {
+function adoptControl(
+  recording: ManagedRecordingContinuity,
+  action: Action,
+): RecordingControl | undefined {
   const { snapshot } = recording;
   const control = snapshot?.pendingControl;
   if (!control || control.action !== action || !isUnderWay[action]?.(snapshot)) return undefined;
@@ -132,7 +138,7 @@ function adoptControl(recording: DeviceRecording, action: Action): RecordingCont
 }
 
 function newControl(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   action: Action,
   liveClock?: LiveClock,
 ): RecordingControl {
@@ -157,7 +163,7 @@ function newControl(
 }
 
 /** Forgets a control that the service does not want. After a skip, capture goes back to where it was. */
-function giveUp(recording: DeviceRecording, control: RecordingControl): void {
+function giveUp(recording: ManagedRecordingContinuity, control: RecordingControl): void {
   dropPendingControl(recording, control);
   const { placeBeforeSkip, segment } = recording;
   const isInNext = segment.segmentId === control.nextAudioSegment?.segmentId;
@@ -172,7 +178,7 @@ const confirmedBy = (control: RecordingControl, stateRevision: bigint): Recordin
   create(RecordingControlSchema, { ...control, expectedStateRevision: stateRevision });
 
 async function send(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   control: RecordingControl,
 ): Promise<RecordingControl> {
   const { kept, signal } = recording;
@@ -184,12 +190,14 @@ async function send(
   return confirmedBy(control, operation.stateRevision);
 }
 
-const readReceipt = ({ id, signal }: DeviceRecording, { operationId }: RecordingControl) =>
-  managedRecordingApi.getRealtimeRecording(id, { operationId, phase: Phase.REQUEST }, signal);
+const readReceipt = (
+  { id, signal }: ManagedRecordingContinuity,
+  { operationId }: RecordingControl,
+) => managedRecordingApi.getRealtimeRecording(id, { operationId, phase: Phase.REQUEST }, signal);
 
 /** Has the service confirm a control that it took before. */
 async function confirm(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   control: RecordingControl,
 ): Promise<RecordingControl> {
   const { operation, snapshot } = await readReceipt(recording, control);
@@ -208,7 +216,7 @@ async function confirm(
  * there is no point in asking once more.
  */
 async function settleConflict(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   control: RecordingControl,
   conflict: unknown,
   isLast: boolean,
@@ -236,7 +244,7 @@ async function settleConflict(
 
 /** Goes on after a pause. The recorder restarts its capture in `restart`, before the service is ready for it. */
 export async function resume(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   restart?: () => unknown,
   liveClock?: LiveClock,
 ): Promise<void> {

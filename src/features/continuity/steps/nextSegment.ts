@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 
 /** Tells up to which time of the recording the capture has come, in milliseconds. */
 export type LiveClock = () => number;
@@ -38,7 +38,7 @@ function skipToLiveBoundary(
 }
 
 function boundaryFor(
-  { cursor, snapshot }: DeviceRecording,
+  { cursor, snapshot }: ManagedRecordingContinuity,
   action: RecordingControlAction,
   liveMs?: number,
 ): RecordingAudioCursor {
@@ -55,7 +55,7 @@ function boundaryFor(
 }
 
 function elapsedStart(
-  { segment, elapsedMs }: DeviceRecording,
+  { segment, elapsedMs }: ManagedRecordingContinuity,
   action: RecordingControlAction,
   boundary: RecordingAudioCursor,
   liveMs?: number,
@@ -69,7 +69,7 @@ function elapsedStart(
 
 /** The segment in which the capture goes on after a control, and where the one before it ends. */
 export function nextSegment(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   action: RecordingControlAction,
   liveClock?: LiveClock,
 ): { boundary?: RecordingAudioCursor; nextAudioSegment: RecordingAudioSegment } {

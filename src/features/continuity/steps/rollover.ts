@@ -1,13 +1,13 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { dropPendingControl, requestControl } from './controls.ts';
-import { type DeviceRecording, hasEnded } from '../device/deviceRecording.ts';
+import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { waitUntilDurable } from './seal.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Goes on in a new segment, for a capture that had to be built anew. */
-export async function rollover(recording: DeviceRecording): Promise<void> {
+export async function rollover(recording: ManagedRecordingContinuity): Promise<void> {
   recording.assertActive();
   if (!recording.kept.captureRolloverSupported)
     throw new Error('Recording capture rollover is not supported');

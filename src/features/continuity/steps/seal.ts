@@ -9,14 +9,14 @@ import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts
 import { encodeRealtimeMessage } from '../messages.ts';
 import { managedRecordingApi } from '../api.ts';
 import { dropPendingControl, requestControl, setPendingControl } from './controls.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Waits until the service holds all that was captured. */
-export async function waitUntilDurable(recording: DeviceRecording): Promise<void> {
+export async function waitUntilDurable(recording: ManagedRecordingContinuity): Promise<void> {
   await recording.queue.flush();
   await waitForSnapshot(
     recording,
@@ -36,7 +36,7 @@ export async function waitUntilDurable(recording: DeviceRecording): Promise<void
 
 /** Tells the service that nothing more was captured for a pause or a stop. */
 export async function seal(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   control: RecordingControl,
   socket?: WebSocket,
 ): Promise<void> {
@@ -74,7 +74,7 @@ export async function seal(
 }
 
 /** Ends a stop whose last audio does not get through. From the boundary the service learns what it lacks. */
-export async function sealWithoutAudio(recording: DeviceRecording): Promise<void> {
+export async function sealWithoutAudio(recording: ManagedRecordingContinuity): Promise<void> {
   const stop = await requestControl(recording, Action.STOP);
   const { generation, cursor: boundary } = recording;
   const phase = Phase.CAPTURE_SEALED;
@@ -83,7 +83,10 @@ export async function sealWithoutAudio(recording: DeviceRecording): Promise<void
   dropPendingControl(recording, sealed);
 }
 
-async function sendSeal(recording: DeviceRecording, control: RecordingControl): Promise<void> {
+async function sendSeal(
+  recording: ManagedRecordingContinuity,
+  control: RecordingControl,
+): Promise<void> {
   const { kept, signal } = recording;
   const request = { control, captureToken: kept.token };
   const { snapshot } = await sendRecordingControl(request, signal);
@@ -93,14 +96,14 @@ async function sendSeal(recording: DeviceRecording, control: RecordingControl): 
 }
 
 /** The number of the next message that is no audio. */
-export function nextControlSequence(recording: DeviceRecording): bigint {
+export function nextControlSequence(recording: ManagedRecordingContinuity): bigint {
   recording.keep({ transportSequence: recording.kept.transportSequence + 1n });
   return recording.kept.transportSequence;
 }
 
 /** Only the connection for audio can say that some of it is missing. */
 async function sealIncomplete(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   recordingControl: RecordingControl,
   socket?: WebSocket,
 ): Promise<void> {

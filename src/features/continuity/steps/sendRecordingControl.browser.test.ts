@@ -5,6 +5,7 @@ import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.t
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from '../api.ts';
 import { TestDevice } from '../testDevice.ts';
+import { requestControl } from './controls.ts';
 
 const control = 'POST */realtime/recordings:control';
 const calls = async (path: string) =>
@@ -18,22 +19,22 @@ beforeEach(async () => {
 test('a control whose answer is lost is confirmed by the state of the recording', async () => {
   const { recording } = await recordingDevice();
   await service.script(control, { drop: 'answer' }, 9);
-  const pause = await recording.request(Action.PAUSE);
+  const pause = await requestControl(recording, Action.PAUSE);
   expect(recording.snapshot!.state).toBe(State.PAUSING);
-  expect(recording.pendingPauseOperationId).toBe(pause.operationId);
+  expect(recording.pendingControl!.operationId).toBe(pause.operationId);
   recording.dispose();
 });
 
 test('a control that the service did not take fails after it was asked once', async () => {
   const { recording } = await recordingDevice();
   await service.script(control, { status: 503 });
-  await expect(recording.request(Action.PAUSE)).rejects.toMatchObject({
+  await expect(requestControl(recording, Action.PAUSE)).rejects.toMatchObject({
     response: { status: 503 },
   });
-  expect(await calls(`/recordings/${recording.id}`)).toBe(2);
+  expect(await calls('/recordings:control')).toBe(1);
   // The next attempt is the same control, not another.
   const { operationId } = recording.pendingControl!;
-  expect((await recording.request(Action.PAUSE)).operationId).toBe(operationId);
+  expect((await requestControl(recording, Action.PAUSE)).operationId).toBe(operationId);
   recording.dispose();
 });
 

@@ -1,13 +1,19 @@
+import { singleFlight } from '#base/singleFlight.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { dropPendingControl, requestControl } from './controls.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import type { LiveClock } from './nextSegment.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Leaves out what a live-only recording has not sent, and goes on with what is said now. */
-export async function skipToLive(recording: DeviceRecording, liveClock?: LiveClock): Promise<void> {
+export const skipToLive = singleFlight<Parameters<typeof skip>, void>(
+  skip,
+  (recording) => recording,
+);
+
+async function skip(recording: ManagedRecordingContinuity, liveClock?: LiveClock): Promise<void> {
   recording.assertActive();
   if (!recording.liveOnly || recording.stopping) return;
   const control = await requestControl(recording, RecordingControlAction.SKIP_TO_LIVE, liveClock);

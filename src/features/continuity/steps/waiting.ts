@@ -2,7 +2,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.ts';
 import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
 import { refreshSnapshot } from '../snapshots.ts';
@@ -15,7 +15,7 @@ const before = <Result>(time: number, work: Promise<Result>): Promise<Result | u
   withSoftTimeout(work, time - Date.now());
 
 /** Watches for the first snapshot that passes the test, however it comes. */
-function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {
+function watchSnapshots(recording: ManagedRecordingContinuity, passes: SnapshotTest) {
   const watching = new AbortController();
   const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
     const look = (snapshot: RealtimeRecordingSnapshot) => {
@@ -37,7 +37,7 @@ function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {
 
 /** Until the first START has arrived, the service does not know the recording. */
 async function readSnapshot(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
 ): Promise<RealtimeRecordingSnapshot | undefined> {
   // The answer may come after the START has arrived.
   const isNew = recording.generation === 0n;
@@ -81,7 +81,7 @@ function progressOf(stage?: RecordingWaitStage): SnapshotTest {
 
 /** Waits for a state of the recording. With a stage, the time begins anew whenever the recording gets on. */
 export async function waitForSnapshot(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   test: SnapshotTest,
   timeoutMs = recordingAnswerWaitMs,
   stage?: RecordingWaitStage,

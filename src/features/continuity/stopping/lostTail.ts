@@ -1,7 +1,7 @@
 import { attach } from '../steps/attach.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { refreshSnapshot } from '../snapshots.ts';
@@ -12,7 +12,7 @@ import { waitForSnapshot } from '../steps/waiting.ts';
  * Sends the last words that a lost page had stored but not sent, so that the service has heard the recording whole. If
  * it lacks more than that, the upload must fill in.
  */
-export async function sendLostTail(recording: DeviceRecording): Promise<void> {
+export async function sendLostTail(recording: ManagedRecordingContinuity): Promise<void> {
   if (!recording.liveOnly || recording.kept.audioIncomplete) return;
   await refreshSnapshot(recording);
   await restoreAudioCursor(recording);

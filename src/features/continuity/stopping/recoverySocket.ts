@@ -1,13 +1,13 @@
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { startOptionsOf } from '../startOptions.ts';
 
 const openingMs = 15_000;
 
 /** Connects only to finish a stop, and begins with the START that the recording began with. */
-export async function openRecoverySocket(recording: DeviceRecording): Promise<void> {
+export async function openRecoverySocket(recording: ManagedRecordingContinuity): Promise<void> {
   const socket = await openStream(transcribePath, streamSubprotocols.realtimeTranscribe);
   if (recording.signal.aborted) socket.close();
   recording.assertActive();

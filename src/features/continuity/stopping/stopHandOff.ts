@@ -1,19 +1,19 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
-import type { DeviceRecording } from '../device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import type { StopHandOffReason } from '../device/keptRecording.ts';
 
 const maxGenerations = 60n;
 const maxAttachesWithoutProgress = 3;
 
-function generationsSinceStop({ snapshot }: DeviceRecording): bigint {
+function generationsSinceStop({ snapshot }: ManagedRecordingContinuity): bigint {
   const { pendingControl: stop, generation = 0n } = snapshot ?? {};
   const isKnown = stop?.action === RecordingControlAction.STOP && stop.generation > 0n;
   return isKnown && generation > stop.generation ? generation - stop.generation : 0n;
 }
 
 /** Whether the stored frames go on where the audio of the service ends. */
-async function tailFollowsDurable(recording: DeviceRecording): Promise<boolean> {
+async function tailFollowsDurable(recording: ManagedRecordingContinuity): Promise<boolean> {
   // Nothing is sent again of a recording whose whole audio comes with the upload.
   if (recording.liveOnly) return true;
   await restoreAudioCursor(recording);
@@ -25,14 +25,16 @@ async function tailFollowsDurable(recording: DeviceRecording): Promise<boolean> 
   return next?.recordingInput?.cursor?.sequence === durable.sequence + 1n;
 }
 
-async function handOffReason(recording: DeviceRecording): Promise<StopHandOffReason | undefined> {
+async function handOffReason(
+  recording: ManagedRecordingContinuity,
+): Promise<StopHandOffReason | undefined> {
   if (generationsSinceStop(recording) >= maxGenerations) return 'attach_limit';
   if (recording.kept.stopRecoveryAttaches >= maxAttachesWithoutProgress) return 'stalled';
   return (await tailFollowsDurable(recording)) ? undefined : 'tail_unavailable';
 }
 
 /** Whether it makes sense to connect once more for a stop. If not, the uploaded recording must do. */
-export async function mayAttachForStop(recording: DeviceRecording): Promise<boolean> {
+export async function mayAttachForStop(recording: ManagedRecordingContinuity): Promise<boolean> {
   const { kept, snapshot } = recording;
   const durable = snapshot?.watermarks?.durableAudio;
   const before = kept.stopRecoveryDurable;

@@ -5,6 +5,10 @@ import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.t
 import { storeTokens } from '#transport/session/tokens.ts';
 import { withContinuityDatabase } from '../device/continuityDatabase.ts';
 import { TestDevice } from '../testDevice.ts';
+import { requestControl } from '../steps/controls.ts';
+import { finishCapture } from '../device/captureFrame.ts';
+import { recoverStop } from './stopRecovery.ts';
+import { isLeftToService, mayEndWithoutUser } from '../afterPageLoss.ts';
 
 beforeEach(async () => {
   storeTokens(await service.signIn());
@@ -15,14 +19,14 @@ test('a stop sends all that is missing in steps that the service can take', asyn
   const lost = new TestDevice();
   await lost.connect();
   await lost.record(300);
-  await lost.recording.request(Action.STOP);
-  await lost.recording.finishCapture(true);
+  await requestControl(lost.recording, Action.STOP);
+  await finishCapture(lost.recording, true);
   const { recording } = lost.lose();
 
-  await recording.recoverStop();
+  await recoverStop(recording);
   const held = () => recording.snapshot!.watermarks!.durableAudio!.sequence;
   expect([held(), recording.snapshot!.state]).toEqual([256n, State.STOPPING]);
-  await recording.recoverStop();
+  await recoverStop(recording);
   expect([held(), recording.snapshot!.state]).toEqual([300n, State.STOPPED]);
   expect(recording.snapshot!.watermarks!.fullRecordingRecoveryRequired).toBe(false);
   expect(recording.recoverySocket).toBeUndefined();
@@ -30,14 +34,14 @@ test('a stop sends all that is missing in steps that the service can take', asyn
 
 test('a live-only recording that lost its page while it stopped says that audio is missing', async () => {
   const lost = new TestDevice();
-  lost.recording.enableLiveTranscriptionOnly();
+  lost.recording.note({ liveTranscriptionOnly: true });
   await lost.connect();
   await lost.record(5);
   await lost.send(2);
-  await lost.recording.request(Action.STOP);
+  await requestControl(lost.recording, Action.STOP);
   const { recording } = lost.lose();
-  expect(recording.incomplete).toBe(true);
-  await recording.recoverStop();
+  expect(recording.kept.audioIncomplete).toBe(true);
+  await recoverStop(recording);
   const { state, stopReceipt } = recording.snapshot!;
   expect(state).toBe(State.STOPPED);
   expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
@@ -46,7 +50,7 @@ test('a live-only recording that lost its page while it stopped says that audio 
 test('a full device does not keep a recording from ending', async () => {
   const device = new TestDevice();
   const { recording } = device;
-  recording.enableLiveTranscriptionOnly();
+  recording.note({ liveTranscriptionOnly: true });
   const socket = await device.connect();
   await device.record(2);
   await device.send();
@@ -55,9 +59,9 @@ test('a full device does not keep a recording from ending', async () => {
   });
   onTestFinished(() => put.mockRestore());
   await expect(device.record(1)).rejects.toThrow('full');
-  await expect(recording.finishCapture(false)).rejects.toThrow('full');
-  await recording.request(Action.STOP);
-  await recording.recoverStop(socket);
+  await expect(finishCapture(recording, false)).rejects.toThrow('full');
+  await requestControl(recording, Action.STOP);
+  await recoverStop(recording, socket);
   expect(recording.snapshot!.state).toBe(State.STOPPED);
   expect(recording.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
@@ -67,17 +71,17 @@ test('a stop whose stored audio has a gap is left to the upload', async () => {
   await lost.connect();
   await lost.record(3);
   const { id, segment } = lost.recording;
-  await lost.recording.request(Action.STOP);
-  await lost.recording.finishCapture(true);
+  await requestControl(lost.recording, Action.STOP);
+  await finishCapture(lost.recording, true);
   const { recording } = lost.lose();
   await withContinuityDatabase((database) =>
     database.delete('audio', `${id}:${segment.segmentId}:1`),
   );
-  expect(recording.automaticRecoveryAllowed).toBe(true);
-  await recording.recoverStop();
-  expect(recording.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
-  expect(recording.automaticRecoveryAllowed).toBe(false);
-  expect(recording.handedOffStopObservable).toBe(true);
+  expect(mayEndWithoutUser(recording)).toBe(true);
+  await recoverStop(recording);
+  expect(recording.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
+  expect(mayEndWithoutUser(recording)).toBe(false);
+  expect(isLeftToService(recording)).toBe(true);
 });
 
 test('a connection on which nothing gets through any more is replaced, but not for ever', async () => {
@@ -85,17 +89,17 @@ test('a connection on which nothing gets through any more is replaced, but not f
   const { recording } = device;
   const socket = await device.connect();
   await device.record(3);
-  await recording.request(Action.STOP);
-  await recording.finishCapture(true);
+  await requestControl(recording, Action.STOP);
+  await finishCapture(recording, true);
   recording.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
   const stopRecoveryDurable = recording.snapshot!.watermarks!.durableAudio;
   recording.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
-  await recording.recoverStop(socket);
+  await recoverStop(recording, socket);
   expect(socket.readyState).toBeGreaterThan(WebSocket.OPEN);
-  expect(recording.stopRecoveryHandOff?.reason).toBe('stalled');
+  expect(recording.kept.stopRecoveryHandOff?.reason).toBe('stalled');
 
   recording.keep({ stopRecoveryHandOff: undefined, stopRecoveryAttaches: 2 });
-  await recording.recoverStop();
+  await recoverStop(recording);
   const { generation, state, watermarks } = recording.snapshot!;
   expect([generation, state]).toEqual([2n, State.STOPPED]);
   expect(watermarks!.durableAudio!.sequence).toBe(3n);

@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { encodeRealtimeMessage } from '../messages.ts';
@@ -6,7 +7,7 @@ import { attach } from '../steps/attach.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
 import { requestControl } from '../steps/controls.ts';
-import { type DeviceRecording, hasEnded } from '../device/deviceRecording.ts';
+import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { seal } from '../steps/seal.ts';
@@ -24,7 +25,12 @@ const pagesPerPass = 4;
  * Gets a stop through: asks for it, sends what the service lacks, and seals it. One pass may not be enough; the next one
  * goes on where this one ended. `socket` is the recorder's own connection, while it has one.
  */
-export async function recoverStop(recording: DeviceRecording, socket?: WebSocket): Promise<void> {
+export const recoverStop = singleFlight<Parameters<typeof recover>, void>(
+  recover,
+  (recording) => recording,
+);
+
+async function recover(recording: ManagedRecordingContinuity, socket?: WebSocket): Promise<void> {
   const snapshot = await refreshSnapshot(recording);
   const isDone = hasEnded(snapshot) || snapshot.stopReceipt !== undefined;
   if (isDone || !recording.stopping || recording.kept.stopRecoveryHandOff) return;
@@ -38,7 +44,10 @@ export async function recoverStop(recording: DeviceRecording, socket?: WebSocket
 }
 
 /** The recorder's own connection, as long as audio gets through on it. */
-function recorderSocket(recording: DeviceRecording, socket?: WebSocket): WebSocket | undefined {
+function recorderSocket(
+  recording: ManagedRecordingContinuity,
+  socket?: WebSocket,
+): WebSocket | undefined {
   if (socket?.readyState !== WebSocket.OPEN || recording.recoverySocket) return undefined;
   const { snapshot, segment, cursor, stopProgress: before } = recording;
   const durable = snapshot?.watermarks?.durableAudio;
@@ -53,7 +62,9 @@ function recorderSocket(recording: DeviceRecording, socket?: WebSocket): WebSock
 }
 
 /** A connection only for the stop, unless the stop is handed off instead. */
-async function recoverySocket(recording: DeviceRecording): Promise<WebSocket | undefined> {
+async function recoverySocket(
+  recording: ManagedRecordingContinuity,
+): Promise<WebSocket | undefined> {
   if (!recording.kept.start) throw new Error('Recording START metadata is missing');
   const { readyState = WebSocket.CLOSED } = recording.recoverySocket ?? {};
   if (readyState <= WebSocket.OPEN) return recording.recoverySocket;
@@ -65,7 +76,10 @@ async function recoverySocket(recording: DeviceRecording): Promise<WebSocket | u
 }
 
 /** Sends what is stored and the service lacks. Tells whether that was all of it. */
-async function sendMissingAudio(recording: DeviceRecording, socket: WebSocket): Promise<boolean> {
+async function sendMissingAudio(
+  recording: ManagedRecordingContinuity,
+  socket: WebSocket,
+): Promise<boolean> {
   await restoreAudioCursor(recording);
   let last: RealtimeAudioFrame | undefined;
   for (let page = 0; page < pagesPerPass; page += 1) {
@@ -89,7 +103,7 @@ async function sendMissingAudio(recording: DeviceRecording, socket: WebSocket): 
 
 /** Sends a stored frame as soon as the connection can take it. */
 export async function sendFrame(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   { sequence, audio, recordingInput }: RealtimeAudioFrame,
   socket: WebSocket,
 ): Promise<void> {

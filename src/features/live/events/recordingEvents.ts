@@ -24,6 +24,8 @@ interface RecordingEventStream {
   recover?: () => Promise<RecoveredEvents>;
   /** Tells that a connection was lost and the next one was not opened either, and that there is one again. */
   onConnection?: (isLost: boolean) => void;
+  /** A connection that brings nothing for so many milliseconds counts as lost. */
+  silenceLimit?: number;
   signal?: AbortSignal;
   afterSequence?: bigint;
 }
@@ -56,6 +58,7 @@ export async function streamRealtimeRecordingEvents({
   runId,
   recover,
   onConnection,
+  silenceLimit,
   signal,
   afterSequence,
 }: RecordingEventStream): Promise<RunEnd | 'exhausted'> {
@@ -94,6 +97,7 @@ export async function streamRealtimeRecordingEvents({
         return end ? { end } : { afterSequence: sequence };
       },
       afterSequence,
+      silenceLimit,
       signal,
     });
   } catch (failure) {

@@ -66,6 +66,8 @@ export async function streamRunEvents({
     onConnection,
     recover,
     afterSequence: known.sequence,
+    // After sleep or in another network, the old connection says nothing, and never ends.
+    silenceLimit: 60_000,
     signal,
   });
 }

@@ -6,6 +6,7 @@ import {
   onLocalMomentsChange,
 } from '#features/recording/lifecycle/localMarks.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import type { ObservedRecording } from './observedRecording.ts';
@@ -93,9 +94,16 @@ export function useRemoteRecordingSessions({
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patience);
   if (isLost && held.session) setHeld({ userId, session: undefined });
+
+  // Its view comes and goes by itself, but never under the hands of somebody who writes.
+  const [shown, setShown] = useState({ userId, session });
+  const mayChange = useDialogTurn(session !== shown.session);
+  if (mayChange || shown.userId !== userId) setShown({ userId, session });
+  const isShown = shown.session !== undefined;
   useEffect(() => {
-    if (isLost) useRemoteRecordingObserverStore.getState().reset();
-  }, [isLost]);
+    // Otherwise its end would be told again at the next visit.
+    if (!isShown) useRemoteRecordingObserverStore.getState().reset();
+  }, [isShown]);
 
   useEffect(() => {
     const { session: observed, reset } = useRemoteRecordingObserverStore.getState();
@@ -106,23 +114,20 @@ export function useRemoteRecordingSessions({
     setDismissed({ userId, runIds: dismissedRuns(userId).keep(runIds) });
 
   return {
-    session,
+    session: shown.session,
     dismissedSession,
     producerMissing,
     dismiss(): void {
-      const shown = session ? [session, ...candidates] : candidates;
-      keepDismissed([...dismissed.runIds, ...shown.map(runIdOf)]);
+      const offered = shown.session ? [shown.session, ...candidates] : candidates;
+      keepDismissed([...dismissed.runIds, ...offered.map(runIdOf)]);
+      setShown({ userId, session: undefined });
     },
     reopen(): void {
-      if (dismissedSession)
-        keepDismissed(dismissed.runIds.filter((id) => id !== runIdOf(dismissedSession)));
+      if (!dismissedSession) return;
+      keepDismissed(dismissed.runIds.filter((id) => id !== runIdOf(dismissedSession)));
+      setShown({ userId, session: dismissedSession });
     },
     /** Its end was seen: it is not offered again. */
-    finish(runId: string): void {
-      setFinished((runIds) => [...runIds, runId]);
-      const { runId: observed, reset } = useRemoteRecordingObserverStore.getState();
-      // Otherwise its end would be told again at the next visit.
-      if (observed === runId) reset();
-    },
+    finish: (runId: string) => setFinished((runIds) => [...runIds, runId]),
   };
 }

@@ -1,7 +1,11 @@
+import { useSyncExternalStore } from 'react';
+import { Link } from 'react-router';
+import { readSources, sourceChanges } from '#features/broadcast/publisher/keptSources.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
@@ -31,6 +35,23 @@ function Status({ hidden }: { hidden: boolean }) {
   );
 }
 
+/** A microphone that was turned off in the console is silent on every page. */
+function MutedNote({ target }: { target: ConferenceRecordingTarget }) {
+  const { t } = useTranslation();
+  const { conference_slug, session_id, broadcast_id } = target;
+  const isLost = useRecorderStore((recorder) => recorder.conferenceLoss !== undefined);
+  const isMuted = useSyncExternalStore(sourceChanges.add, () => readSources(broadcast_id).isMuted);
+  if (isLost || !isMuted) return null;
+  return (
+    <Link
+      to={appRoutes.conferenceRecord(conference_slug, session_id)}
+      className="text-xs text-danger underline"
+    >
+      {t('conference.record.muted')}
+    </Link>
+  );
+}
+
 /** Tells whether the audience of a session can follow the recording, and leads to what it sees. */
 export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
   const { t } = useTranslation();
@@ -48,6 +69,7 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
         <p className="text-xs text-muted">
           {conference_name} · <Status hidden={!isPublic} />
         </p>
+        <MutedNote target={target} />
       </div>
       <ConferenceAudienceQr
         conferenceSlug={conference_slug}

@@ -6,6 +6,7 @@ import { RecordingControls } from '#features/recording/dock/RecordingControls.ts
 import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -27,20 +28,20 @@ interface LiveRecordingBarProps {
 /** The recording itself: how long it is, whether it hears, how to pause and end it. */
 export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   const { t } = useTranslation();
-  const { recording, paused, resuming, stopping, ...rest } = useRecorderStore(
-    useShallow((recorder) => ({
-      recording: recorder.recording,
-      paused: recorder.paused,
-      resuming: recorder.resuming,
-      stopping: recorder.stopping,
-      pauseReason: recorder.pauseReason,
-      transcribeStatus: recorder.transcribeStatus,
+  const recorder = useRecorderStore(
+    useShallow(({ phase, resuming, pauseReason, transcribeStatus }) => ({
+      phase,
+      resuming,
+      pauseReason,
+      transcribeStatus,
     })),
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
-  const status = recordingStatus({ paused, ...rest });
+  const status = recordingStatus(recorder);
   const isDock = variant === 'dock';
-  const isEnding = !recording || stopping;
+  const { resuming } = recorder;
+  const paused = recorder.phase === 'paused';
+  const isEnding = !isRecording(recorder);
   return (
     <RecordingStatusBar
       variant={variant}

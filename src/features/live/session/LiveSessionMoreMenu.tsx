@@ -1,5 +1,6 @@
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -36,7 +37,7 @@ interface LiveSessionMoreMenuProps {
 /** Everything about a running recording that is not needed at every moment. */
 export function LiveSessionMoreMenu({ onShare, onFocusSummary }: LiveSessionMoreMenuProps) {
   const { t } = useTranslation();
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const recording = useRecorderStore(isRecording);
   const openFloating = useFloatingTranscript();
   return (
     <MoreMenu label={t('ui2.live.more')} iconSize={18} modal={false}>
@@ -52,7 +53,7 @@ export function LiveSessionMoreMenu({ onShare, onFocusSummary }: LiveSessionMore
         <Maximize2Icon size={16} />
         {t('record.liveSummaryFullscreen')}
       </DropdownMenu.Item>
-      {isRecording && openFloating && (
+      {recording && openFloating && (
         <DropdownMenu.Item onSelect={() => void openFloating()}>
           <PictureInPicture2Icon size={16} />
           {t('record.floatingWindow')}

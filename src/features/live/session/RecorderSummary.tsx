@@ -1,4 +1,5 @@
 import { useDeferredValue } from 'react';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
@@ -11,12 +12,12 @@ export function RecorderSummary({
 }) {
   const summary = useDeferredValue(useThrottledRecorder((recorder) => recorder.liveSummary));
   const segments = useDeferredValue(useThrottledRecorder((recorder) => recorder.segments));
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const recording = useRecorderStore(isRecording);
   return (
     <LiveSummaryColumn
       summary={summary}
       segments={segments}
-      live={isRecording}
+      live={recording}
       onJumpToSegment={onJumpToSegment}
     />
   );

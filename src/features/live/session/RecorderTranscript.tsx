@@ -1,4 +1,5 @@
 import { type Ref, useRef } from 'react';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
@@ -17,7 +18,7 @@ import { LiveNote } from '../panes/LiveNote.tsx';
 function TranscriptionStatusNote() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
-  const paused = useRecorderStore((recorder) => recorder.paused);
+  const paused = useRecorderStore(isPaused);
   const isBehind = useRecorderStore((recorder) => recorder.transcribeBehind);
   const isLost = useConnectionLost();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
@@ -52,7 +53,7 @@ function TranscriptionStatusNote() {
 /** Says under the last line why no other follows. */
 function RecordingFooter() {
   const { t } = useTranslation();
-  const isStopping = useRecorderStore((recorder) => recorder.stopping);
+  const isStopping = useRecorderStore(({ phase }) => phase === 'stopping');
   if (isStopping) {
     return (
       <>
@@ -71,7 +72,7 @@ function RecordingFooter() {
 
 function Level() {
   const levels = useThrottledRecorder((recorder) => recorder.waveformLevels);
-  const paused = useRecorderStore((recorder) => recorder.paused);
+  const paused = useRecorderStore(isPaused);
   return <RecordingLevelMeter levels={levels} paused={paused} bars={5} />;
 }
 
@@ -81,7 +82,7 @@ function Listening() {
   const isConnecting = useRecorderStore(
     ({ transcribeStatus }) => transcribeStatus === 'idle' || transcribeStatus === 'connecting',
   );
-  const paused = useRecorderStore((recorder) => recorder.paused);
+  const paused = useRecorderStore(isPaused);
   if (paused) return <LiveEmptyState glyph={<Level />} title={t('microphone.paused')} />;
   return (
     <LiveEmptyState
@@ -98,10 +99,8 @@ export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) 
   const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
   const language = useRecorderStore((recorder) => recorder.transcriptLanguage);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
-  const isHearing = useRecorderStore(
-    ({ recording, paused, stopping }) => recording && !paused && !stopping,
-  );
-  const isHalted = useRecorderStore(({ paused, stopping }) => paused || stopping);
+  const isHearing = useRecorderStore(({ phase }) => phase === 'recording');
+  const isHalted = useRecorderStore(({ phase }) => phase === 'paused' || phase === 'stopping');
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
   return (

@@ -1,5 +1,6 @@
 import { type Ref, useRef, useState } from 'react';
 import { useConferencePanes } from '../conference/useConferencePanes.tsx';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -30,14 +31,14 @@ export function RecorderWorkspace({
   const segments = useThrottledRecorder((recorder) => recorder.segments);
   const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
   const summary = useThrottledRecorder((recorder) => recorder.liveSummary);
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const recording = useRecorderStore(isRecording);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const [tab, setTab] = useState<LiveTab>('summary');
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
   const panes = useConferencePanes({
     state: { segments, partial: partialSegment, summary },
-    live: isRecording,
+    live: recording,
     transcriptPaneRef: ref,
     transcriptScrollRef: scrollRef,
     transcriptFollow: follow,

@@ -7,6 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
@@ -108,6 +109,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { tab, detail, offers, writing } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
+  const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
   // What stands in for the lines until they are there is drawn for those who see it.
   const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
   return (
@@ -122,6 +124,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             capabilities={workspace.capabilities}
             loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
+            recording={workspace.recordingInProgress || recordedElsewhere}
             activeSegmentId={workspace.playback.activePlaybackSegmentId}
             onRenameSpeaker={workspace.speakers.nameSpeaker}
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}

@@ -118,7 +118,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
-  const recordedElsewhere = useRecordedElsewhere(moment!);
+  const recordedElsewhere = useRecordedElsewhere(moment!, !workspace.isOwn);
   const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;

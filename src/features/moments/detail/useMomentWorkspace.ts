@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
@@ -173,7 +173,8 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const jumps = useDetailJumps({ detail, address, linked, setTab, rootRef, moveRecordingTo });
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
-  useFreshMoment(momentId, processing || recordingInProgress || isWriting);
+  // What the service works on is looked at all the time, unless the network was away for too long.
+  useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   return {

@@ -16,7 +16,14 @@ test.each([
   expect(isRecordedElsewhere(store, { id, status: 'pending' })).toBe(expected);
 });
 
+test('what a colleague records is not said to be processed', () => {
+  const store = { recordingRuns: {}, summaryJobs: { 7: begun } };
+  const whose = { isColleagues: true };
+  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, whose)).toBe(true);
+  expect(isRecordedElsewhere(store, { id: 7, status: 'processing' }, whose)).toBe(false);
+});
+
 test('a recording that has just ended here does not seem to go on elsewhere', () => {
   const store = { recordingRuns, summaryJobs: {} };
-  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, true)).toBe(false);
+  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, { isOwn: true })).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useMomentStore } from '../momentStore.ts';

@@ -3,10 +3,13 @@ import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
-/** Whether another window or device of the user records the moment. */
-export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
+/** Whether another window or device records the moment. */
+export function useRecordedElsewhere(
+  moment: Pick<Moment, 'id' | 'status'>,
+  isColleagues = false,
+): boolean {
   const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
     [activeMomentId, interruptedMomentId].includes(moment.id),
   );
-  return useMomentStore((store) => isRecordedElsewhere(store, moment, isOwn));
+  return useMomentStore((store) => isRecordedElsewhere(store, moment, { isOwn, isColleagues }));
 }

@@ -153,6 +153,20 @@ test('a refusal is no failure where another window has the summary by now', asyn
   expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
+test('a summary that the service goes on with is followed, though its job cannot be looked at', async () => {
+  const { id } = await note('Lost from sight.');
+  await store().loadMoment(id);
+  await service.holdProcessing();
+  await service.script('GET /moment-processing-jobs/*', { status: 404 }, 99);
+  const processed = store().processMoment(id);
+  const looks = async () =>
+    (await service.requests()).filter(({ call }) => call.includes('/moment-processing-jobs/'));
+  await expect.poll(looks).not.toEqual([]);
+  await service.release();
+  expect(await processed).toBe(true);
+  expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
+});
+
 test('a new summary that fails is told, though its moment keeps the one before', async () => {
   const { id } = await note('Keep me.');
   await store().processMoment(id);

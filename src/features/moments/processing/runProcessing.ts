@@ -14,7 +14,7 @@ import { applyMomentDetail } from '../store/applyMomentDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
-import { followShownMoment } from './followProcessing.ts';
+import { followProcessing, followShownMoment } from './followProcessing.ts';
 
 function expectSuccess({ status, error }: SummaryRun): void {
   if (status === 'failed' || status === 'cancelled')
@@ -87,11 +87,9 @@ async function process(
   return true;
 }
 
-/** Whether another pass over the moment has ended well in the meantime. */
-const isNewResult = ({ moment, summary_document }: MomentDetail, before?: Moment): boolean =>
+/** Whether the service has begun with the moment anew. */
+const isNewPass = ({ moment }: MomentDetail, before?: Moment): boolean =>
   before !== undefined &&
-  moment.status === 'done' &&
-  summary_document !== null &&
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);
 
@@ -109,9 +107,14 @@ export async function runProcessing(
   const before = knownMoment(get(), momentId);
 
   async function showFailure(failure: unknown, signal: AbortSignal): Promise<boolean> {
-    const detail = await readDetail(momentId).catch(() => undefined);
+    let detail = await readDetail(momentId).catch(() => undefined);
     if (signal.aborted) return false;
-    const isOvertaken = detail !== undefined && isNewResult(detail, before);
+    const isAnew = detail !== undefined && isNewPass(detail, before);
+    // Only the looks at it have failed, or another window has begun it.
+    if (isAnew && detail!.moment.status === 'processing')
+      detail = await followProcessing(store, momentId, signal);
+    const isOvertaken =
+      isAnew && detail?.moment.status === 'done' && detail.summary_document !== null;
     set((state) => {
       const read = detail ? applyMomentDetail(state, detail) : {};
       return isOvertaken

@@ -112,9 +112,9 @@ test('the keys of a row ask whether to delete its moment, but not while it is re
   const question = page.getByRole('dialog');
   hit.focus();
   await userEvent.keyboard('{Backspace}');
-  writeRecorder({ recording: true, activeMomentId: id });
+  writeRecorder({ phase: 'recording', activeMomentId: id });
   await userEvent.keyboard('{Delete}');
-  writeRecorder({ recording: false, activeMomentId: undefined });
+  writeRecorder({ phase: 'idle', activeMomentId: undefined });
   await expect.element(question).not.toBeInTheDocument();
   await userEvent.keyboard('{Delete}');
   await question.getByRole('button', { name: 'Cancel' }).click();

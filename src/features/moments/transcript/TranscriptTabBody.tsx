@@ -3,7 +3,7 @@ import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCa
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { FileTextIcon } from '#ui/icons/icons.ts';
+import { FileTextIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MomentAttachments } from '../detail/attachments/MomentAttachments.tsx';
@@ -46,6 +46,8 @@ interface TranscriptTabBodyProps {
   capabilities?: SummaryCapabilities;
   loading: boolean;
   processing: boolean;
+  /** Here or elsewhere. */
+  recording: boolean;
   activeSegmentId?: string;
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
   /** In milliseconds. */
@@ -69,10 +71,18 @@ function LinesToCome() {
   );
 }
 
-function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
+function NoTranscript({ detail, loading, processing, recording }: TranscriptTabBodyProps) {
   const { t } = useTranslation();
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, warnings } = detail;
+  if (recording)
+    return (
+      <EmptyState
+        icon={RadioIcon}
+        title={t('record.dockRecording')}
+        hint={t('detail.transcriptAfterRecording')}
+      />
+    );
   const cannotHaveOne = hasWarning(warnings, MomentWarningCode.INCLUDE_NOT_APPLICABLE);
   if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne))
     return <LinesToCome />;

@@ -29,7 +29,7 @@ async function film() {
     leaveAudience: () => true,
     recordingStream: () => program,
   };
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   await output.keepVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   return { output, told };
 }
@@ -37,9 +37,9 @@ async function film() {
 test('the video has what was said just before a pause and before the end, as the recording does', async () => {
   const { output, told } = await film();
   const pausedAt = performance.now();
-  output.followPause({ paused: true, recording: true });
+  output.followPause('paused');
   await expect.poll(() => told).toHaveLength(1);
-  output.followPause({ paused: false, recording: true });
+  output.followPause('recording');
   const endedAt = performance.now();
   await output.stop();
   expect(told.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);

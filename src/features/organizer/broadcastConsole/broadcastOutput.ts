@@ -2,9 +2,12 @@ import { abortableDelay } from '#base/abortable.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
+import { readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { Phase } from '#features/recorder/state.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
@@ -20,9 +23,9 @@ const recorder = () => useRecorderStore.getState();
 /** The last sound of a recording still comes out of the programme. */
 const untilStopped = (): Promise<void> =>
   new Promise((resolve) => {
-    if (!recorder().stopping) return resolve();
-    const unfollow = useRecorderStore.subscribe(({ stopping }) => {
-      if (stopping) return;
+    if (recorder().phase !== 'stopping') return resolve();
+    const unfollow = useRecorderStore.subscribe(({ phase }) => {
+      if (phase === 'stopping') return;
       unfollow();
       resolve();
     });
@@ -39,8 +42,9 @@ function explainConnection(failure: unknown): never {
 /** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
-  #isLeft = false;
   #pausing?: ReturnType<typeof setTimeout>;
+  /** The page has gone. */
+  isLeft = false;
   /** The panel was asked to send, and not to end that. */
   isSending = false;
 
@@ -53,9 +57,14 @@ export class BroadcastOutput {
   ) {}
 
   enter(): void {
-    this.#isLeft = false;
+    this.isLeft = false;
     void this.sendLeftVideos();
   }
+
+  /** Who leaves the console before a start has been answered has not started. */
+  expectPage = (): void => {
+    if (this.isLeft) throw new DOMException('The console has been left', 'AbortError');
+  };
 
   /** Starts the recorder, with the programme in the place of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
@@ -64,6 +73,7 @@ export class BroadcastOutput {
     this.isSending = true;
     let hasProgram = false;
     await recorder().startConferenceProgramTranscription(async (microphone) => {
+      this.expectPage();
       await publisher.start(broadcast_id, microphone).catch(explainConnection);
       const program = publisher.recordingStream();
       if (!program) throw new Error(t('conference.media.connectionFailed'));
@@ -73,8 +83,8 @@ export class BroadcastOutput {
       return sound.stream;
     }, programDelayMs);
     if (!hasProgram) throw new Error(t('conference.media.connectionFailed'));
-    const { recording, error } = recorder();
-    if (!recording) throw new Error(error || t('conference.media.deviceFailed'));
+    if (!isRecording(recorder()))
+      throw new Error(recorder().error || t('conference.media.deviceFailed'));
   }
 
   /** Records the picture, too, as far as there is one. */
@@ -93,15 +103,14 @@ export class BroadcastOutput {
     try {
       const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
       this.#archive = archive;
-      const { paused, recording } = recorder();
-      if (paused) archive.pause();
+      if (recorder().phase === 'paused') archive.pause();
       // What was filmed before its page was lost has waited for this.
       archive.opened.then(this.sendLeftVideos, () => {
         if (this.#archive === archive) this.#archive = undefined;
         tellFailure();
       });
-      if (this.#isLeft) this.leave();
-      else if (!recording) await this.stop();
+      if (this.isLeft) this.leave();
+      else if (!isRecording(recorder())) await this.stop();
     } catch {
       tellFailure();
     }
@@ -119,10 +128,11 @@ export class BroadcastOutput {
   };
 
   /** The video has the same pauses as the recording. What was said before one still comes out of the programme. */
-  followPause({ paused, recording }: { paused: boolean; recording: boolean }): void {
+  followPause(phase: Phase): void {
     clearTimeout(this.#pausing);
-    if (paused) this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
-    else if (recording) this.#archive?.resume();
+    if (phase === 'paused')
+      this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
+    else if (phase === 'recording') this.#archive?.resume();
   }
 
   /** Ends it for the audience, once all that was said is recorded. The video is sent in the background. */
@@ -158,9 +168,10 @@ export class BroadcastOutput {
       if (program) sound?.play(program);
     } finally {
       // Who has paused it themselves goes on themselves.
-      const { paused, pauseReason, resumeRecording } = recorder();
-      const isPausedByLeaving = paused && pauseReason === RecordingPauseReason.UNSPECIFIED;
-      if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
+      const { phase, pauseReason, resumeRecording } = recorder();
+      const isPausedByLeaving =
+        phase === 'paused' && pauseReason === RecordingPauseReason.UNSPECIFIED;
+      if (isPausedByLeaving && !this.isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
   }
@@ -172,13 +183,13 @@ export class BroadcastOutput {
 
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
-    this.#isLeft = true;
+    this.isLeft = true;
     this.#endVideo();
-    const { starting, recording, stopping, interruptRecording } = recorder();
-    if (starting) currentTake()?.leaveStart();
+    const { phase, conferenceTarget, interruptRecording } = recorder();
+    if (phase === 'starting') currentTake()?.leaveStart();
     const sound = broadcastSound();
-    if (!this.isSending || !sound || !recording || stopping) return;
+    if (!this.isSending || !sound || !isRecording(recorder())) return;
     interruptRecording();
-    sound.playMicrophoneLater();
+    sound.playMicrophoneLater(() => readSources(conferenceTarget?.broadcast_id).isMuted);
   }
 }

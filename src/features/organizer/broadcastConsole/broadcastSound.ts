@@ -1,7 +1,8 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
+import { sourceChanges } from '#features/broadcast/publisher/keptSources.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What the recorder hears of a broadcast. */
@@ -13,8 +14,11 @@ interface BroadcastSound {
   play(program: MediaStream): void;
   /** Nothing more goes into the programme. What it has heard until now comes first, and then the microphone from here on. */
   playMicrophone(): void;
-  /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
-  playMicrophoneLater(): void;
+  /**
+   * The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard, unless it
+   * is still turned off.
+   */
+  playMicrophoneLater(isMuted: () => boolean): void;
 }
 
 let current: BroadcastSound | undefined;
@@ -30,28 +34,31 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const mixer = new SoundMixer();
   const closing = new AbortController();
   keepContextRunning(mixer.context, closing.signal);
-  let isMicrophoneNext = false;
+  let isMutedNext: (() => boolean) | undefined;
   const sound: BroadcastSound = {
     microphone,
     stream: new MediaStream([mixer.track]),
     play(program) {
-      isMicrophoneNext = false;
+      isMutedNext = undefined;
       mixer.mix([program]);
     },
     playMicrophone() {
       for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programDelayMs);
     },
-    playMicrophoneLater() {
-      isMicrophoneNext = true;
+    playMicrophoneLater(isMuted) {
+      isMutedNext = isMuted;
     },
   };
   current = sound;
+  const playNext = () => {
+    if (isMutedNext?.() === false && useRecorderStore.getState().phase !== 'paused')
+      sound.play(microphone);
+  };
+  const forgetSources = sourceChanges.add(playNext);
   const unfollow = useRecorderStore.subscribe((recorder) => {
-    if (isRecordingUnderWay(recorder)) {
-      if (isMicrophoneNext && !recorder.paused) sound.play(microphone);
-      return;
-    }
+    if (isRecordingUnderWay(recorder)) return playNext();
     unfollow();
+    forgetSources();
     closing.abort();
     mixer.stop();
     if (current === sound) current = undefined;

@@ -3,6 +3,8 @@ import { skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
+import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
@@ -11,14 +13,15 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '#features/recording/recorderActions.ts';
+import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
@@ -60,6 +63,8 @@ function openConsole(chosen: object = {}) {
 
 const startedAt = '2026-03-05T09:00:00Z';
 
+const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
+
 /** What the service lists of the session the next times. */
 const scriptBroadcasts = (broadcasts: object[], times = 1) =>
   service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
@@ -86,7 +91,7 @@ beforeEach(async () => {
 afterEach(async () => {
   closeConsole();
   recorder().stopRecording('console');
-  await expect.poll(() => recorder().stopping).toBe(false);
+  await expect.poll(() => recorder().phase).not.toBe('stopping');
 });
 
 test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
@@ -100,7 +105,7 @@ test('a broadcast is opened under one key, however often that fails, and ended o
   expect(publisher.start).not.toHaveBeenCalled();
 
   await Promise.all([steps.begin(), steps.begin()]);
-  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 3 } });
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
   const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
   expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
@@ -124,22 +129,40 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
 
   await service.script(complete, { status: 503 });
   await steps.end();
-  expect(onEndFailed).toHaveBeenCalledTimes(1);
-  expect(steps.store.getState()).toMatchObject({ stopped: false, busy: undefined });
+  expect(onEndFailed).not.toHaveBeenCalled();
+  expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   const stopMarkers = () =>
     Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
   expect(stopMarkers()).toHaveLength(1);
 
-  // Who goes on with it no longer wants it to end.
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
+  // The next one begins once the service has heard of that.
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(recorder().recording).toBe(true);
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   expect(stopMarkers()).toEqual([]);
-
-  await endElsewhere();
-  await steps.end();
-  expect(recorder().recording).toBe(false);
   expect(await asked(complete)).toHaveLength(2);
+});
+
+test.each([
+  ['records for themselves', {}, 1],
+  ['leaves another device on the air', { broadcast_id: 3 }, 0],
+])('who leaves the console before the start is answered %s', async (_, chosen, withdrawals) => {
+  await scriptBroadcasts(withdrawals ? [] : [theirs], 9);
+  await service.script(prepare, { held: true, body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script('POST *:detach-moment', { body: {} });
+  const { steps, publisher } = openConsole(chosen);
+  const starting = steps.begin();
+  await expect.poll(() => asked(prepare)).toHaveLength(1);
+  closeConsole();
+  recorder().setConferenceTarget();
+  await recorder().startRecording();
+  await service.release();
+  await starting;
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
+  expect(publisher.start).not.toHaveBeenCalled();
+  expect(await asked(complete)).toHaveLength(withdrawals);
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
@@ -170,8 +193,6 @@ test('who is refused learns what another organizer has done meanwhile', async ()
   expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
 });
 
-const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
-
 test.each([
   ['is open in the console', { broadcast_id: 3 }],
   ['has begun since the console was opened', {}],
@@ -191,7 +212,7 @@ test.each([
     expect(await asked(complete)).toHaveLength(1);
     // In a broadcast of its own: the recording of the other device stays what it is.
     expect((await asked(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
-    expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+    expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   },
 );
 
@@ -269,7 +290,7 @@ test('another broadcast is opened under another key than the one that failed', a
   await endElsewhere();
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   const keys = (await asked(prepare)).map(
     ({ body }) => (body as { idempotency: object }).idempotency,
   );
@@ -292,15 +313,15 @@ test('who is taken over records on, and does not come back to the audience', asy
   await steps.begin();
   showConferenceLoss('takenOver');
   expect(steps.store.getState()).toMatchObject({ stopped: true });
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
   closeConsole();
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
 
   const back = openConsole({ broadcast_id: 3 });
   back.steps.follow();
   expect(back.publisher.start).not.toHaveBeenCalled();
   await back.steps.end();
-  expect(recorder().recording).toBe(false);
+  expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toEqual([]);
 });
 
@@ -315,7 +336,7 @@ test('a broadcast that never reached its audience is taken back, while one that 
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
   expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
-  expect(recorder()).toMatchObject({ recording: false, starting: false });
+  expect(recorder()).toMatchObject({ phase: 'idle' });
   expect(await asked(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
@@ -330,20 +351,20 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
   closeConsole();
-  expect(recorder()).toMatchObject({ recording: true, paused: true });
+  expect(recorder()).toMatchObject({ phase: 'paused' });
 
   // One who only looks in stays paused.
   const glance = openConsole({ broadcast_id: 3 });
   glance.steps.follow();
   closeConsole();
   await expect.poll(() => glance.steps.store.getState().busy).toBeUndefined();
-  expect(recorder()).toMatchObject({ paused: true, resuming: false });
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
   steps.follow();
   await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
-  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(recorder()).toMatchObject({ phase: 'recording' });
   expect(publisher.recordingStream()).toBeUndefined();
 
   await steps.sendAgain();
@@ -351,10 +372,23 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   expect(publisher.recordingStream()).toBeDefined();
 });
 
+test('a microphone that was muted in the console stays so on other pages, until it is turned on', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  keepSources({ isMuted: true }, 3);
+  closeConsole();
+  const mix = vi.spyOn(SoundMixer.prototype, 'mix');
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording' });
+  expect(mix).not.toHaveBeenCalled();
+  keepSources({ isMuted: false }, 3);
+  expect(mix).toHaveBeenCalledTimes(1);
+});
+
 test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
-  writeRecorder({ conferenceTarget: undefined, recording: true });
+  writeRecorder({ conferenceTarget: undefined, phase: 'recording' });
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   steps.follow();
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   expect(publisher.start).not.toHaveBeenCalled();
 });

@@ -10,6 +10,7 @@ import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewh
 import {
   completeRetainedBroadcast,
   onBroadcastCompleted,
+  retryRetainedBroadcastCompletions,
 } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   markBroadcastStopped,
@@ -20,7 +21,7 @@ import {
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -104,6 +105,8 @@ export class BroadcastSteps {
   #show = (change: Partial<BroadcastState>) => this.store.setState(change);
 
   #showTarget(target: ConferenceRecordingTarget | undefined, change: Partial<BroadcastState> = {}) {
+    // What is recorded next is for no audience.
+    if (this.#output.isLeft) return;
     this.#show({ target, ...change });
     recorder().setConferenceTarget(target);
     this.#forgetEnd();
@@ -137,9 +140,7 @@ export class BroadcastSteps {
         this.console.leaveTranscript();
         // A browser that comes back with two windows would send the broadcast twice.
         const release = await holdLock(startLock(wanted));
-        await this.#prepare(wanted, userId)
-          .then((broadcast) => this.#record(broadcast, wanted, userId))
-          .finally(release);
+        await this.#send(wanted, userId).finally(release);
       } catch (failure) {
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
@@ -162,44 +163,29 @@ export class BroadcastSteps {
     const { broadcast, number: broadcast_sequence } = other;
     if (!(await this.console.confirmTakeOver(broadcast.started_at))) return undefined;
     const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
-    await takeOver(userId, theirs);
+    await takeOver(userId, theirs, this.#output.expectPage);
     this.#showTarget(theirs, { stopped: true });
     return broadcastAfter(theirs);
   }
 
-  /** Has the service open the broadcast, or go on with it. */
-  async #prepare(wanted: ConferenceRecordingTarget, userId: number): Promise<OpenedBroadcast> {
+  /** Has the service open the broadcast, or go on with it, and sends it. */
+  async #send(wanted: ConferenceRecordingTarget, userId: number): Promise<void> {
     const { new_broadcast: isNew, ...target } = wanted;
     // Its picture would take the place of the one that is sent there.
     if (!isNew && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
+    // The service opens none beside one whose end it has not heard of.
+    if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
     const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
-    // Until now another window may have needed what is left of the one before.
-    if (isNew) await beginNewBroadcast(wanted, userId);
-    this.#showTarget(broadcast, { stopped: false });
-    saveConferenceRecordingPointer(userId, broadcast);
-    // An end that the service has not heard of is no longer wanted.
-    removeStopMarker(userId, broadcast);
-    const { clearError, clearFinishError, saving, localCommitPending } = recorder();
-    clearError();
-    if (!saving && !localCommitPending) clearFinishError();
-    return broadcast;
-  }
-
-  async #record(
-    broadcast: OpenedBroadcast,
-    wanted: ConferenceRecordingTarget,
-    userId: number,
-  ): Promise<void> {
     try {
+      this.#output.expectPage();
+      // Until now another window may have needed what is left of the one before.
+      if (isNew) await beginNewBroadcast(wanted, userId);
+      this.#enter(broadcast, userId);
       await this.#output.record(broadcast);
     } catch (failure) {
-      if (recorder().recording) recorder().stopRecording('console');
       await this.#output.stop();
-      if (isOpened(wanted)) {
-        // Whoever stops a recording forgets where to go on.
-        saveConferenceRecordingPointer(userId, broadcast);
-      } else {
+      if (!isOpened(wanted)) {
         this.#showTarget(wanted);
         await withdrawBroadcast(userId, broadcast);
       }
@@ -208,11 +194,22 @@ export class BroadcastSteps {
     await this.#output.keepVideo(broadcast);
   }
 
+  #enter(broadcast: OpenedBroadcast, userId: number): void {
+    this.#showTarget(broadcast, { stopped: false });
+    saveConferenceRecordingPointer(userId, broadcast);
+    // An end that the service has not heard of is no longer wanted.
+    removeStopMarker(userId, broadcast);
+    const { clearError, clearFinishError, saving, localCommitPending } = recorder();
+    clearError();
+    if (!saving && !localCommitPending) clearFinishError();
+  }
+
   /** Ends the broadcast for everybody, or only here what is left of one that is over. */
   end = async (): Promise<void> => {
     const { target, stopped: isOver, busy } = this.store.getState();
-    const { starting, stopping, recording, stopRecording } = recorder();
-    if ((isOver && !recording) || busy || starting || stopping) return;
+    const { phase, stopRecording } = recorder();
+    const recording = isRecording({ phase });
+    if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -221,12 +218,13 @@ export class BroadcastSteps {
     this.console.leaveTranscript();
     this.#show({ lifecycleError: undefined });
     await this.#alone('completing', async () => {
+      let isToldLater = false;
       try {
         const userId = senderId();
-        // Should the page be gone before the service knows, the next one tells it. That of another device may go on.
-        if (!isOver && (recording || isSentByThisDevice(userId, target)))
-          markBroadcastStopped(userId, target);
-        if (recorder().recording) recorder().stopRecording('console');
+        // Should the service not hear of it now, it is told again, also by the next page. That of another device may go on.
+        isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
+        if (isToldLater) markBroadcastStopped(userId, target);
+        if (isRecording(recorder())) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
           this.#output.stop(),
           isOver ? undefined : completeRetainedBroadcast(userId, target),
@@ -236,7 +234,8 @@ export class BroadcastSteps {
         if (!recording) await finishLeftRecording(userId, target);
         clearConferenceRecordingPointer(userId, target);
       } catch (failure) {
-        if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
+        if (isToldLater) this.#show({ stopped: true });
+        else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
         else this.console.onEndFailed(failure);
       }
     });
@@ -245,7 +244,7 @@ export class BroadcastSteps {
   /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped } = this.store.getState();
-    if (!recorder().recording && isOpened(target) && !stopped) {
+    if (!isRecording(recorder()) && isOpened(target) && !stopped) {
       if (!(await this.console.confirmEnd(isSentByThisDevice(senderId(), target)))) return;
       // Another one may have begun while the question stood there.
       if (this.store.getState().target?.broadcast_id !== target.broadcast_id) return;
@@ -281,11 +280,12 @@ export class BroadcastSteps {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   follow = (): void => {
-    const { recording, starting, stopping, conferenceTarget, conferenceLoss } = recorder();
+    const { phase, conferenceTarget, conferenceLoss } = recorder();
+    const recording = isRecording({ phase });
     const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped, busy } = this.store.getState();
     if (!stopId) this.#answeredStopId = undefined;
-    if (busy || starting || stopping) return;
+    if (busy || phase === 'starting' || phase === 'stopping' || this.#output.isLeft) return;
     if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
       this.#answeredStopId = stopId;
       void this.end();
@@ -350,7 +350,7 @@ export class BroadcastSteps {
   open(): () => void {
     this.#output.enter();
     const unfollow = useRecorderStore.subscribe((now, before) => {
-      if (now.paused !== before.paused) this.#output.followPause(now);
+      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now.phase);
       this.follow();
     });
     return () => {

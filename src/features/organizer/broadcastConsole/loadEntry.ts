@@ -4,7 +4,7 @@ import {
   conferenceRecordingPointerBroadcastId,
   hasConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import {

@@ -8,6 +8,7 @@ import { useConferenceSessionTab } from '#features/conference/useConferenceSessi
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
@@ -76,10 +77,10 @@ function useUnfinishedWork(): void {
 const useRecording = () =>
   useRecorderStore(
     useShallow((recorder) => ({
-      recording: recorder.recording,
-      starting: recorder.starting,
-      stopping: recorder.stopping,
-      paused: recorder.paused,
+      recording: isRecording(recorder),
+      starting: recorder.phase === 'starting',
+      stopping: recorder.phase === 'stopping',
+      paused: recorder.phase === 'paused',
       pausing: recorder.pausing,
       resuming: recorder.resuming,
       saving: recorder.saving,
@@ -98,7 +99,7 @@ const useRecording = () =>
       conferenceAttachStatus: recorder.conferenceAttachStatus,
       conferenceAttachError: recorder.conferenceAttachError,
       conferenceLoss: recorder.conferenceLoss,
-      sessionPage: recorder.recording ? recorder.sessionPage : undefined,
+      sessionPage: isRecording(recorder) ? recorder.sessionPage : undefined,
     })),
   );
 
@@ -151,7 +152,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const transcript = useTranscript(showTranscript, followed.remoteLiveState);
   useUnfinishedWork();
   useAsrModelPreparation();
-  useSavedMessage();
+  useSavedMessage(true);
 
   useEffect(() => {
     useRecorderStore.getState().resetIdle();
@@ -182,7 +183,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     endBroadcast: steps.endWhenSure,
     sendAgain: steps.sendAgain,
     connectTranscript(): void {
-      if (broadcastId === undefined || useRecorderStore.getState().recording) return;
+      if (broadcastId === undefined || isRecording(useRecorderStore.getState())) return;
       setTab('transcript');
       const { slug, sessionId } = address;
       remote.connect({ slug, sessionId: Number(sessionId), broadcastId });

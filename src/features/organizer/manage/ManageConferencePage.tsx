@@ -113,10 +113,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
       <MomentPickerDialog
         open={attached !== undefined}
         onClose={dialogs.close}
-        onSelect={(momentId) => {
-          dialogs.close();
-          void actions.onSelectMoment(attached!.session_id, momentId);
-        }}
+        onSelect={(moment) => actions.onSelectMoment(attached!, moment)}
       />
       {actions.question}
     </>

@@ -7,7 +7,7 @@ import {
   clearConferenceRecordingPointer,
   hasConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   conferenceEditingApi,
@@ -16,12 +16,14 @@ import {
 } from '#models/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
 import { inHall, sessionInputFromRecord } from '../editors/session/sessionForm.ts';
+import { deletionQuestion } from '../deletionQuestion.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
 import type { Change } from './useChanges.ts';
@@ -37,7 +39,8 @@ interface ManageActionsPlan {
 interface RealActions extends ManageActions {
   /** Keeps the address of the picture behind the poster; an empty one takes it out. */
   onSavePoster: (address: string) => Promise<boolean>;
-  onSelectMoment: (sessionId: number, momentId: number) => Promise<boolean>;
+  /** Adds one of the organizer's own recordings to a session, once they know who hears it then. */
+  onSelectMoment: (session: ConferenceSessionRecord, moment: Moment) => void;
   question: ReactElement;
 }
 
@@ -48,9 +51,9 @@ async function endOwnRecording(
   broadcast_id: number,
   userId?: number,
 ): Promise<void> {
-  const { recording, conferenceTarget, stopRecording } = useRecorderStore.getState();
+  const { phase, conferenceTarget, stopRecording } = useRecorderStore.getState();
   const isRecordedHere =
-    recording &&
+    isRecording({ phase }) &&
     conferenceTarget?.conference_id === conference_id &&
     conferenceTarget.broadcast_id === broadcast_id;
   if (isRecordedHere) stopRecording('console');
@@ -100,17 +103,30 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     );
     if (isDone) toast(t(`conference.manage.${published ? 'published' : 'unpublished'}`), 'success');
   }
-  async function remove({ session_id, title, ...session }: ConferenceSessionRecord): Promise<void> {
-    const isSure = await confirm({
-      title: t('conference.manage.deleteConfirm'),
-      description: title,
-      confirmLabel: t('common.delete'),
-      danger: true,
-    });
-    if (isSure)
+  async function remove(session: ConferenceSessionRecord): Promise<void> {
+    const { session_id, etag: known } = session;
+    if (await confirm(deletionQuestion(session)))
       await change(`${session_id}:remove`, () =>
-        programmeApi.deleteConferenceSession(id, session_id, session.etag),
+        programmeApi.deleteConferenceSession(id, session_id, known),
       );
+  }
+  async function attach(
+    { session_id, broadcast_count }: ConferenceSessionRecord,
+    { id: momentId, title }: Pick<Moment, 'id' | 'title'>,
+  ): Promise<void> {
+    const isSure = await confirm({
+      title: t('conference.manage.attachConfirm'),
+      description: t('conference.manage.attachConfirmHint', { title }),
+      confirmLabel: t('conference.manage.attachTitle'),
+    });
+    if (!isSure) return;
+    dialogs.close();
+    let isAdded = true;
+    const isDone = await change(`${session_id}:attach`, async () => {
+      const changed = await organizerBroadcastApi.attachSessionMoment(id, session_id, momentId);
+      isAdded = changed.broadcast_count > broadcast_count;
+    });
+    if (isDone && !isAdded) toast(t('conference.manage.attachKnown'), 'info');
   }
   const venueKey = ({ venue_id }: ConferenceVenueRecord, action: string) =>
     `venue:${venue_id}:${action}`;
@@ -174,9 +190,6 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
       change(`${session_id}:broadcast:${broadcastId}:delete`, () =>
         organizerBroadcastApi.detachSessionMoment(id, session_id, broadcastId),
       ),
-    onSelectMoment: (sessionId, momentId) =>
-      change(`${sessionId}:attach`, () =>
-        organizerBroadcastApi.attachSessionMoment(id, sessionId, momentId),
-      ),
+    onSelectMoment: (session, moment) => void attach(session, moment),
   };
 }

@@ -31,8 +31,8 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   }
   audio.capturedAt = Date.now();
   if (frame.startMs === undefined && !isInRecording(frame)) return undefined;
-  const { paused, transcribeStatus } = useRecorderStore.getState();
-  if (!paused && transcribeStatus !== 'degraded') pushWaveformLevel(frame.level);
+  const { phase, transcribeStatus } = useRecorderStore.getState();
+  if (phase !== 'paused' && transcribeStatus !== 'degraded') pushWaveformLevel(frame.level);
   return enqueueRealtimeFrame({
     sequence: nextAudioSequence(),
     audio: frame.audio,

@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
@@ -20,7 +20,7 @@ export async function drainRealtimeAudio(): Promise<void> {
   cancelAudioPacer();
   try {
     await finishRealtimeCapture();
-    await channel.continuity?.persisted();
+    await channel.continuity?.queue.flush();
     const limit = channel.continuity ? managedLimitMs : sessionLimitMs;
     for (const deadline = Date.now() + limit; Date.now() < deadline;) {
       if (!isCurrent() || !isPending() || !canSend()) break;
@@ -54,7 +54,7 @@ export async function endLiveSound(isByService: boolean): Promise<void> {
   if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
   const store = async () => {
     await finishRealtimeCapture();
-    if (!isByService) await continuity.persisted();
+    if (!isByService) await continuity.queue.flush();
     return true;
   };
   const isStored = await withSoftTimeout(store(), storeLimitMs);
@@ -64,7 +64,7 @@ export async function endLiveSound(isByService: boolean): Promise<void> {
 const isPending = (): boolean =>
   channel.queue.length > 0 ||
   (channel.continuity?.liveOnly === true &&
-    channel.continuity.lastTransportSequence > channel.connection.sentSequence);
+    channel.continuity.kept.transportSequence > channel.connection.sentSequence);
 
 function canSend(): boolean {
   const { connection, continuity } = channel;

@@ -1,13 +1,14 @@
 import { channel, channelGuard } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { RecordingAudioBacklogError } from '#features/continuity/errors.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { wakeAudioPacer } from './pacing.ts';
 import { pcmBytesDurationMs } from '#features/continuity/pcm.ts';
 import { isSocketWritable } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
+import { captureFrame } from '#features/continuity/device/captureFrame.ts';
 
 /** Hands a captured frame over for sending. That of a managed recording settles when this device has stored it. */
 export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> | undefined {
@@ -30,7 +31,12 @@ function storeManagedFrame(
     wakeAudioPacer();
   };
   try {
-    const { durable } = continuity.capture(frame.audio, frame.sequence, frame.recordingStartMs);
+    const { durable } = captureFrame(
+      continuity,
+      frame.audio,
+      frame.sequence,
+      frame.recordingStartMs,
+    );
     continuity.liveCacheBacklogged = false;
     durable.catch((failure: unknown) => isCurrent() && pauseForStorageFailure(failure));
     noteCaptured(frame);

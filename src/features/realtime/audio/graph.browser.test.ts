@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { testTake } from '#features/recorder/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { channel, clearCounters } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { channel, leaveChannel } from '../channel/channel.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
@@ -46,7 +46,7 @@ beforeEach(async () => {
   // Chromium plays without a click while a microphone is open.
   microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   player = new AudioContext();
-  clearCounters();
+  leaveChannel();
   channel.capturePhase = 'capturing';
 });
 afterEach(async () => {
@@ -102,29 +102,25 @@ test.each([
 });
 
 test('a managed recording that nobody watches hears several frames at a time, and loses none', async () => {
-  const heard: Uint8Array[] = [];
-  const continuity: Partial<ManagedRecordingContinuity> = {
-    capture(audio) {
-      heard.push(audio);
-      return { durable: Promise.resolve() } as ReturnType<ManagedRecordingContinuity['capture']>;
-    },
-    finishCapture: async () => {},
-  };
-  channel.continuity = continuity as ManagedRecordingContinuity;
+  const continuity = new ManagedRecordingContinuity(1, 16_000);
+  const heard = () => Number(continuity.cursor.sequence);
+  channel.continuity = continuity;
   testTake();
   const context = await createRealtimeAudioGraph(player.createMediaStreamDestination().stream);
   playToneInside(context as AudioContext);
   startRealtimeCapture();
   const { path } = channel.audio;
-  await expect.poll(() => heard.length).toBeGreaterThan(6);
+  await expect.poll(heard).toBeGreaterThan(6);
   await expect.poll(() => path!.waitingMs!()).toBe(400);
-  const before = heard.length;
+  const before = heard();
   expect(await finishRealtimeCapture()).toBe(true);
   channel.continuity = undefined;
 
-  expect(heard.length).toBeGreaterThanOrEqual(before + 2);
+  expect(heard()).toBeGreaterThanOrEqual(before + 2);
   expect(path!.waitingMs!()).toBe(0);
-  const sound = heard.flatMap((audio) => [...new Int16Array(audio.buffer as ArrayBuffer)]);
+  const sound = continuity.newestFrames.flatMap(({ audio }) => [
+    ...new Int16Array(audio.buffer as ArrayBuffer),
+  ]);
   const wave = 16_000 / frequency;
   const rhythm = rhythmOf(sound.slice(3200));
   expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);

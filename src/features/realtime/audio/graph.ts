@@ -10,6 +10,7 @@ import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
 import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { reportRealtimeAudio } from './report.ts';
 import { takeTranscriptionContext } from './spareContext.ts';
@@ -32,7 +33,8 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
   return {
     reset: () => {},
     async flush() {
-      const isPausing = useRecorderStore.getState().paused || channel.capturePhase !== 'capturing';
+      const isPausing =
+        isPaused(useRecorderStore.getState()) || channel.capturePhase !== 'capturing';
       await (isPausing ? recorder.pause() : recorder.drain());
       return true;
     },

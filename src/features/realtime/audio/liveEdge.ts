@@ -3,10 +3,11 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
+import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
 /** Sound that came in so lately goes on. */
 const freshSoundMs = 2000;
@@ -60,7 +61,7 @@ async function skipToLiveEdge(
   channel.queue = [];
   channel.connection.pageRead = undefined;
   try {
-    await continuity.skipToLive(channel.isClockPending ? currentMediaEndMs : undefined);
+    await skipToLive(continuity, channel.isClockPending ? currentMediaEndMs : undefined);
     if (!isCurrent()) return;
     channel.isClockPending = false;
     slowRecovery?.onLiveEdge();

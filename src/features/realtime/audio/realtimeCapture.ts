@@ -1,4 +1,5 @@
 import { channel, channelGuard } from '../channel/channel.ts';
+import { finishCapture } from '#features/continuity/device/captureFrame.ts';
 
 /** Lets captured sound in. */
 export function startRealtimeCapture(): void {
@@ -20,7 +21,7 @@ export async function finishRealtimeCapture(): Promise<boolean> {
   if (audio.finish === finish) audio.isCapturing = false;
   if (!isCurrent()) return isComplete;
   if (!isComplete && channel.audio === audio) channel.counters.isAudioIncomplete = true;
-  await continuity?.finishCapture(isComplete);
+  if (continuity) await finishCapture(continuity, isComplete);
   return isComplete;
 }
 

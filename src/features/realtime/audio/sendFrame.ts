@@ -2,12 +2,14 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { holdForLiveEdge } from './liveEdge.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested, isSocketReady } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
+import { recoverAudioPage } from '#features/continuity/device/audioPages.ts';
+import { needsAudio } from '#features/continuity/device/captureFrame.ts';
 
 /** Queues the stored frames that follow the last one sent. */
 async function readPersistedAudioPage(
@@ -23,7 +25,7 @@ async function readPersistedAudioPage(
   const { socket } = connection;
   try {
     const isDraining = channel.capturePhase === 'draining';
-    const page = await continuity.recoverAudioPage(connection.sentSequence, isDraining);
+    const page = await recoverAudioPage(continuity, connection.sentSequence, isDraining);
     if (isCurrent() && channel.connection.socket === socket) channel.queue = page;
   } catch (failure) {
     if (isCurrent()) pauseForStorageFailure(failure);
@@ -42,7 +44,7 @@ export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
   if (continuity) {
     const held = continuity.liveOnly ? holdForLiveEdge(continuity, socket, wake) : undefined;
     if (held) return held;
-    while (queue[0]?.recordingInput && !continuity.needsAudio(queue[0].recordingInput))
+    while (queue[0]?.recordingInput && !needsAudio(continuity, queue[0].recordingInput))
       queue.shift();
   }
   const [frame] = queue;

@@ -3,7 +3,7 @@ import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.t
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
 import type { NativeAudioClock } from '../audio/nativeClock.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
@@ -118,8 +118,7 @@ const newAudioPath = () => ({
   audibleFrames: 0,
 });
 
-/** What the live transcription of the running recording works with. There is one recording, and so one channel. */
-export const channel = {
+const newChannel = () => ({
   /** "closed": nothing more is captured or sent. "draining": what was captured is still sent. */
   capturePhase: 'closed' as 'capturing' | 'draining' | 'closed',
   /** Live transcription of this recording has ended, or was given up. */
@@ -153,7 +152,18 @@ export const channel = {
   isClockPending: false,
   /** Listens for the network and for the page becoming visible. */
   connectivity: undefined as AbortController | undefined,
-};
+});
+
+/** What the live transcription of the running recording works with. There is one recording, and so one channel. */
+export const channel = newChannel();
+
+/**
+ * The next recording gets everything new, but for what is given. Who still works for this one keeps what they hold, and
+ * disturbs nobody. Whatever ends by itself must have been ended before: nobody can reach it any more.
+ */
+export function leaveChannel(kept: Partial<typeof channel> = {}): void {
+  Object.assign(channel, newChannel(), kept);
+}
 
 /** Taken when a step begins: tells later whether the channel still serves the same recording. */
 export function channelGuard(): IsCurrent {
@@ -168,27 +178,9 @@ export function nextAudioSequence(): bigint {
   return channel.session.audioSequence;
 }
 
-export function clearSession(): void {
-  channel.session = newSession();
-}
-
 /** Forgets the audio path, and gives it to whoever takes it apart. */
 export function takeAudioPath() {
   const { audio } = channel;
   channel.audio = newAudioPath();
   return audio;
-}
-
-/** Everything that counts from the beginning of a session. */
-export function clearCounters(): void {
-  channel.counters = newCounters();
-  channel.progress.reset(Date.now());
-  channel.sampleRate = 16_000;
-  channel.queue = [];
-  channel.recentAudio.clear();
-  channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(channel.sampleRate));
-  channel.isSkippingToLiveEdge = false;
-  channel.isClockPending = false;
-  channel.connection.isConnecting = false;
-  channel.connection.deferredOpen = undefined;
 }

@@ -1,7 +1,7 @@
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
@@ -10,6 +10,8 @@ import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
 import { registerWayBack } from './reconnectHandlers.ts';
+import { attach } from '#features/continuity/steps/attach.ts';
+import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
 const handshakeLimit = 10_000;
 
@@ -55,16 +57,16 @@ async function takeUpTransport(
   isCurrent: () => boolean,
 ): Promise<void> {
   const { connection, counters, session } = channel;
-  continuity.beginTransport();
+  continuity.transportGeneration = 0n;
   connection.pageRead = undefined;
   connection.sentSequence = 0n;
   channel.queue = [];
   if (!counters.isEstablished) return;
-  await continuity.attach();
+  await attach(continuity);
   if (!isCurrent()) return;
-  await continuity.restoreAudioCursor();
+  await restoreAudioCursor(continuity);
   if (!isCurrent()) return;
-  session.audioSequence = continuity.lastTransportSequence;
+  session.audioSequence = continuity.kept.transportSequence;
   session.serverSequence = 0n;
 }
 

@@ -12,8 +12,8 @@ import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { channel, clearSession, nextAudioSequence } from './channel.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { channel, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
@@ -24,6 +24,11 @@ import { newSessionId } from './restart.ts';
 import { resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
+import { takeControl } from '#features/continuity/device/audioPages.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 
 const socketAddress = 'GET /ws/realtime/transcribe';
 let recordingTime = 0;
@@ -54,8 +59,8 @@ const words = () => useRecorderStore.getState().segments.map(({ text }) => text)
 
 async function manage({ liveOnly = false } = {}): Promise<ManagedRecordingContinuity> {
   const continuity = new ManagedRecordingContinuity(1, 16_000);
-  if (liveOnly) continuity.enableLiveTranscriptionOnly();
-  expect(await continuity.own()).toBe(true);
+  if (liveOnly) continuity.note({ liveTranscriptionOnly: true });
+  expect(await takeControl(continuity)).toBe(true);
   channel.continuity = continuity;
   channel.session.id = continuity.id;
   channel.counters.audioOffsetMs = 0;
@@ -74,11 +79,8 @@ beforeEach(async () => {
   await service.reset();
   leaveFormerRecording();
   resetRealtimeSession();
-  clearSession();
   recordingTime = 0;
   channel.capturePhase = 'capturing';
-  channel.isTerminal = false;
-  channel.connection.reconnectAttempts = 0;
   channel.session.id = newSessionId();
   channel.session.traceId = newTraceId();
   channel.session.identity = {
@@ -87,13 +89,13 @@ beforeEach(async () => {
     timeZone: 'UTC',
     idempotencyKey: crypto.randomUUID(),
   };
-  writeRecorder({ recording: true, stopping: false, paused: false, segments: [] });
+  writeRecorder({ phase: 'recording', segments: [] });
 });
 afterEach(() => {
   resetRealtimeSession();
   for (const track of currentTake()?.sound?.stream?.getTracks() ?? []) track.stop();
   leaveFormerRecording();
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   vi.restoreAllMocks();
 });
 
@@ -110,7 +112,7 @@ test('what is said while the connection is lost reaches the service all the same
   record('xxxxx.....');
   await expect.poll(words).toHaveLength(3);
   await closeRealtimeAudio();
-  const { durableAudio } = (await continuity.refresh()).watermarks!;
+  const { durableAudio } = (await refreshSnapshot(continuity)).watermarks!;
   expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });
 
@@ -124,9 +126,10 @@ test('what a busy device takes in late is heard without a gap, also when the rec
     void admitFrame({ audio, level: 1, lagMs });
   }
   await closeRealtimeAudio();
-  const heardMs = async () => (await continuity.refresh()).watermarks?.durableAudio?.mediaEndMs;
+  const heardMs = async () =>
+    (await refreshSnapshot(continuity)).watermarks?.durableAudio?.mediaEndMs;
   await expect.poll(heardMs).toBe(7600n);
-  expect(continuity.incomplete).toBe(false);
+  expect(continuity.kept.audioIncomplete).toBe(false);
 });
 
 test('who records reads that live words are behind until the service has caught up', async () => {
@@ -160,7 +163,7 @@ test('words that follow a standstill of the live sound have their place behind i
     return Number(continuity.segment.mediaStartMs);
   };
   await expect.poll(place).toBeGreaterThan(2500);
-  expect(continuity.incomplete).toBe(true);
+  expect(continuity.kept.audioIncomplete).toBe(true);
 });
 
 test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {
@@ -169,7 +172,7 @@ test('a service that closes for good ends live transcription at once, and the re
   record('x');
   await expect.poll(status).toBe('degraded');
   expect(channel.capturePhase).not.toBe('capturing');
-  expect(useRecorderStore.getState()).toMatchObject({ recording: true });
+  expect(useRecorderStore.getState()).toMatchObject({ phase: 'recording' });
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(1);
 });
 
@@ -183,15 +186,15 @@ test('a connection that is lost again and again is opened three times and no mor
 
 test('a start that gets no connection ends, and the user reads that nothing is recorded', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
-  const start = { recording: false, starting: true, resumeStage: 'preparing' } as const;
+  const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
   const continuity = await manage();
-  const isReady = continuity.waitFor(() => continuity.captureReady);
+  const isReady = waitForSnapshot(continuity, () => continuity.captureReady);
   await service.script(socketAddress, { close: 1012 }, 9);
   void connectRealtime();
   await expect(isReady).rejects.toThrow(t('errors.recordingStartFailed'));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
-  writeRecorder({ starting: false, resumeStage: undefined });
+  writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
@@ -199,7 +202,7 @@ test('a service that knew nothing of the recording when it was asked may know it
   await service.script('GET /realtime/recordings/*', { status: 404, delayMs: 700 });
   void connectRealtime();
   setTimeout(() => record('xxxxxx'), 1200);
-  const isHeard = continuity.waitFor(({ watermarks }) =>
+  const isHeard = waitForSnapshot(continuity, ({ watermarks }) =>
     Boolean(watermarks?.durableAudio?.sequence),
   );
   expect((await isHeard).generation).toBe(1n);
@@ -287,8 +290,8 @@ test('a service that stopped writing in the middle is told that it lacks the res
   endRealtimeTranscription('No more');
   record('xxxxx');
 
-  await continuity.request(RecordingControlAction.STOP);
-  await continuity.recoverStop(channel.connection.socket);
-  const { stopReceipt } = await continuity.refresh();
+  await requestControl(continuity, RecordingControlAction.STOP);
+  await recoverStop(continuity, channel.connection.socket);
+  const { stopReceipt } = await refreshSnapshot(continuity);
   expect(stopReceipt).toMatchObject({ fullRecordingRecoveryRequired: true });
 });

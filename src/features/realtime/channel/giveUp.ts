@@ -1,6 +1,7 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
@@ -16,15 +17,18 @@ import {
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
-  const { starting, recording } = useRecorderStore.getState();
+  const { phase } = useRecorderStore.getState();
   // Who has just begun to speak must know that nothing is recorded.
-  const message = t(starting ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed');
+  const message = t(
+    phase === 'starting' ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed',
+  );
   cancelReconnect();
-  if (!starting && recording) return goOnWithout(message);
-  if (starting) failStart(message);
+  if (isRecording({ phase })) return goOnWithout(message);
+  if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
 }
 
@@ -34,7 +38,7 @@ function failStart(message: string): void {
   if (!continuity) return;
   markAudioIncomplete();
   try {
-    while (!continuity.resumeAbandoned) continuity.noteResumeConnectionFailure();
+    while (!continuity.resumeAbandoned) noteResumeConnectionFailure(continuity);
   } catch (failure) {
     // What cannot be noted does not keep the start from ending.
     console.warn('[realtime-channel]', failure);
@@ -118,7 +122,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
 
 function endForGood(failure?: string): void {
   channel.isTerminal = true;
-  if (useRecorderStore.getState().recording) {
+  if (isRecording(useRecorderStore.getState())) {
     currentTake()?.countAlone();
     // What is said from here on comes with the upload alone.
     markAudioIncomplete();

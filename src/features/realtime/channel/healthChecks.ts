@@ -1,4 +1,5 @@
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { missingMs } from '#features/continuity/device/captureFrame.ts';
@@ -45,16 +46,16 @@ export function checkHealth(remedies: HealthRemedies): void {
 /** Once that is said, most of the sound must have arrived before it is taken back. */
 function isBehind(): boolean {
   const { continuity } = channel;
-  const { paused, transcribeBehind } = useRecorderStore.getState();
-  if (!continuity || paused) return false;
+  const { phase, transcribeBehind } = useRecorderStore.getState();
+  if (!continuity || phase === 'paused') return false;
   const missing = missingMs(continuity);
   return Number.isFinite(missing) && missing > (transcribeBehind ? caughtUpMs : behindMs);
 }
 
 function isSystemAudioSilent(): boolean {
-  const { paused, source } = useRecorderStore.getState();
+  const { phase, source } = useRecorderStore.getState();
   return (
-    !paused &&
+    phase !== 'paused' &&
     source !== 'microphone' &&
     channel.counters.capturedAudioMs >= silentTranscriptMs &&
     channel.progress.transcriptEndMs === 0
@@ -66,13 +67,14 @@ function isResting(): boolean {
   if (currentTake()?.clock.standsStill) return true;
   const { connection, continuity, queue } = channel;
   const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
-  return useRecorderStore.getState().paused && !(continuity && isSending);
+  return isPaused(useRecorderStore.getState()) && !(continuity && isSending);
 }
 
 const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
   const { audio } = channel;
   const { capturedAt } = audio;
-  if (useRecorderStore.getState().paused || Date.now() - capturedAt <= stallLimitMs) return false;
+  if (isPaused(useRecorderStore.getState()) || Date.now() - capturedAt <= stallLimitMs)
+    return false;
   audio.isStalled = true;
   reportRealtimeAudio('audio_capture_stalled');
   nudge();

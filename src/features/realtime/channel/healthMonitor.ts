@@ -1,4 +1,5 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
@@ -32,7 +33,7 @@ export function startRealtimeHealthMonitor(): void {
 
   const stall = new AudioContextStallRecovery(
     context,
-    () => isActive() && !useRecorderStore.getState().paused,
+    () => isActive() && !isPaused(useRecorderStore.getState()),
   );
   const nudge = () => {
     if (isActive() && !stall.isRecovering) wakeAudio(context);

@@ -1,5 +1,6 @@
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
@@ -10,6 +11,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
+import { rollover } from '#features/continuity/steps/rollover.ts';
 
 /** Reconnects without waiting for the plan. */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {
@@ -44,9 +46,9 @@ async function rebuildAudio(immediate: boolean): Promise<void> {
     if (!isCurrent()) return;
     reconnect(immediate);
     const { continuity } = channel;
-    if (continuity?.captureRolloverSupported) await continuity.rollover();
+    if (continuity?.kept.captureRolloverSupported) await rollover(continuity);
     if (!isCurrent()) return;
-    if (!useRecorderStore.getState().paused && channel.capturePhase === 'capturing')
+    if (!isPaused(useRecorderStore.getState()) && channel.capturePhase === 'capturing')
       startRealtimeCapture();
     startRealtimeHealthMonitor();
   } catch {

@@ -16,8 +16,8 @@ const longestDelayOfStart = 3000;
 
 /** Whether a start takes up an earlier recording. It waits for the connection, and knows when to give up. */
 const isTakingUp = (): boolean => {
-  const { starting, resumeStage = 'preparing' } = useRecorderStore.getState();
-  return starting && resumeStage !== 'preparing';
+  const { phase, resumeStage = 'preparing' } = useRecorderStore.getState();
+  return phase === 'starting' && resumeStage !== 'preparing';
 };
 
 const mayReconnect = (): boolean => channel.capturePhase === 'capturing' && !channel.isTerminal;

@@ -1,6 +1,6 @@
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, clearCounters } from './channel.ts';
+import { channel, leaveChannel } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorder/changes.ts';
@@ -19,13 +19,7 @@ export function stopRealtimeRecoveryWatchers(): void {
   clearSlowRecovery();
 }
 
-/** What counts from the beginning of a session begins again. */
-export function resetRealtimeChannelCounters(): void {
-  clearCounters();
-  resetAudioPacer();
-}
-
-/** Ends everything that belongs to the session of this recording. */
+/** Ends everything that belongs to the live transcription of this recording. */
 export function resetRealtimeSession(): void {
   channel.continuity?.dispose(new Error('Realtime session was reset'));
   channel.continuity = undefined;
@@ -33,7 +27,7 @@ export function resetRealtimeSession(): void {
   stopRealtimeRecoveryWatchers();
   cancelReconnect();
   dropSocket();
-  channel.capturePhase = 'closed';
-  resetRealtimeChannelCounters();
+  leaveChannel();
+  resetAudioPacer();
   showTranscribeStatus('idle');
 }

@@ -13,7 +13,7 @@ beforeEach(() => {
   resetRealtimeSession();
   Object.assign(channel, { capturePhase: 'capturing', isTerminal: false });
   Object.assign(channel.session, { id: 'first', runId: 'run', serverSequence: 9n });
-  writeRecorder({ recording: true, transcribeAudioDropped: false });
+  writeRecorder({ phase: 'recording', transcribeAudioDropped: false });
   for (const frame of framesFrom(1, 60)) void enqueueRealtimeFrame(frame);
 });
 

@@ -1,5 +1,6 @@
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentMediaEndMs, currentTake } from '#features/recorder/currentTake.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
@@ -59,18 +60,18 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   if (!isSlowRecoveryCurrent(recovery)) return;
   assertConnected(recovery);
 
-  const isPaused = () => useRecorderStore.getState().paused;
+  const isHalted = () => isPaused(useRecorderStore.getState());
   const outcome = await reattachManagedRecording(continuity, {
     pauseOperationId: recovery.pauseOperationId,
     capturedMediaEnd: currentMediaEndMs,
     onPause: (operationId) => void (recovery.pauseOperationId = operationId),
     assertActive() {
-      if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isPaused())
+      if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isHalted())
         throw new Error('Realtime recovery was superseded');
     },
   });
   if (!isSlowRecoveryCurrent(recovery)) return;
-  if (outcome !== 'active' || isPaused())
+  if (outcome !== 'active' || isHalted())
     throw new Error('Realtime recovery requires explicit resume');
   assertConnected(recovery);
 

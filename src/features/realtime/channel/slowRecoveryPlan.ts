@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
@@ -7,12 +8,10 @@ const firstDelay = 15_000;
 const longestDelay = 60_000;
 
 export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
-  const { recording, stopping } = useRecorderStore.getState();
   return (
     channel.slowRecovery === recovery &&
     recovery.isCurrent() &&
-    recording &&
-    !stopping &&
+    isRecording(useRecorderStore.getState()) &&
     !channel.isTerminal &&
     !channel.continuity?.stopping
   );
@@ -35,9 +34,9 @@ export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): vo
 
 function attempt(recovery: SlowRecovery): void {
   if (!isSlowRecoveryCurrent(recovery)) return;
-  const { paused, resuming, retryPendingCaptureIntent } = useRecorderStore.getState();
+  const { phase, resuming, retryPendingCaptureIntent } = useRecorderStore.getState();
   if (!navigator.onLine) recovery.isOffline = true;
-  else if (paused || resuming || channel.isSkippingToLiveEdge) {
+  else if (phase === 'paused' || resuming || channel.isSkippingToLiveEdge) {
     // Its user may have wanted to go on while the service was out of reach.
     retryPendingCaptureIntent({ immediate: true });
     scheduleSlowRecovery(recovery);

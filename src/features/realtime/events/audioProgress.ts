@@ -2,7 +2,7 @@
 export class RealtimeAudioProgress {
   acceptedAudioMs = 0;
   transcriptEndMs = 0;
-  lastAdvancedAt = 0;
+  lastAdvancedAt = Date.now();
 
   reset(now: number): void {
     this.acceptedAudioMs = 0;

@@ -7,8 +7,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { channel, clearCounters } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { channel, leaveChannel } from '../channel/channel.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
 type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
@@ -34,12 +34,11 @@ const shown = () => {
 };
 
 beforeEach(() => {
-  clearCounters();
-  channel.continuity = undefined;
+  leaveChannel();
   channel.capturePhase = 'capturing';
-  Object.assign(channel.session, { id: 'session', runId: '', conference: undefined });
+  channel.session.id = 'session';
   channel.counters.audioOffsetMs = 2000;
-  writeRecorder({ ...emptyRecording(), recording: true });
+  writeRecorder({ ...emptyRecording(), phase: 'recording' });
 });
 
 test('words appear while they are spoken, and once the sentence is finished they stay', () => {

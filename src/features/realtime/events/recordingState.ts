@@ -3,7 +3,10 @@ import {
   type RecordingConnection,
   RecordingConnectionState,
 } from '#schema/vorlane/recording/v1/connection_pb.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -18,23 +21,26 @@ import {
   showPauseReason,
   showTranscribeStatus,
 } from '#features/recorder/changes.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { changeContent } from './runningContent.ts';
+import { confirmTransport } from '#features/continuity/steps/attach.ts';
+import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
   continuity: ManagedRecordingContinuity,
 ): void {
   if (recording?.recordingId !== continuity.id || generation < continuity.generation) return;
-  continuity.confirmTransport(generation);
+  confirmTransport(continuity, generation);
   wakeAudioPacer();
 }
 
@@ -56,8 +62,8 @@ function pauseReasonOf({
 }: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
   const told = pauseReason || pendingControl?.pauseReason;
   if (told && told !== RecordingPauseReason.USER) return told;
-  const { paused, pauseReason: shown } = useRecorderStore.getState();
-  if (paused) return shown;
+  const { phase, pauseReason: shown } = useRecorderStore.getState();
+  if (phase === 'paused') return shown;
   return told ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
@@ -70,7 +76,8 @@ function isPauseOfRecovery(
   const told = pauseReason || pendingControl?.pauseReason;
   const { operationId } = pendingControl ?? lastOperation ?? {};
   if (!slowRecovery?.isBusy || !operationId || told !== RecordingPauseReason.USER) return false;
-  const own = [continuity.pendingPauseOperationId, slowRecovery.pauseOperationId];
+  const { action, operationId: pendingId } = continuity.pendingControl ?? {};
+  const own = [action === RecordingControlAction.PAUSE && pendingId, slowRecovery.pauseOperationId];
   if (!own.includes(operationId)) return false;
   slowRecovery.pauseOperationId = operationId;
   return true;
@@ -80,9 +87,9 @@ function pauseWithService(
   snapshot: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  const { paused, pauseRecording } = useRecorderStore.getState();
+  const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
-  if (paused) showPauseReason(pauseReason);
+  if (phase === 'paused') showPauseReason(pauseReason);
   else if (!isPauseOfRecovery(snapshot, continuity))
     pauseRecording(pauseReason, snapshot.pendingControl);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
@@ -94,20 +101,20 @@ function stopWithService(
   { stopReceipt, stateRevision }: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  const { recording, stopRecording } = useRecorderStore.getState();
-  if (!recording) return;
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder)) return;
   const { ownerId = 0, target } = channel.session.conference ?? {};
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
   showEndByService(stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`);
-  stopRecording('service');
+  recorder.stopRecording('service');
 }
 
 export function handleRecordingState(
   received: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
 ): void {
-  if (!continuity.receive(received)) return;
+  if (!receiveSnapshot(continuity, received)) return;
   const snapshot = continuity.snapshot ?? received;
   const hasProgress = channel.snapshots.observeSnapshot(snapshot);
   if (hasProgress || channel.slowRecovery) noteRealtimeProgress();

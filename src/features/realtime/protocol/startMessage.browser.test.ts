@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
-import { channel, clearSession } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { channel, leaveChannel } from '../channel/channel.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
+import { grant } from '#features/continuity/steps/attach.ts';
 
 const identity = {
   title: 'Planning',
@@ -13,9 +14,8 @@ const identity = {
 };
 
 beforeEach(() => {
-  clearSession();
+  leaveChannel();
   Object.assign(channel.session, { id: 'session', identity });
-  channel.continuity = undefined;
   channel.counters.audioOffsetMs = 1200.4;
   writeRecorder({
     transcriptionMode: 'diarized',
@@ -42,7 +42,7 @@ test('every connection of a managed recording repeats what its first one said', 
   expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
   writeRecorder({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
   channel.session.serverSequence = 7n;
-  continuity.grant(3n);
+  grant(continuity, 3n);
   const next = buildRealtimeStartMessage();
   expect(next).toMatchObject({
     transcriptionMode: TranscriptionMode.DIARIZED,

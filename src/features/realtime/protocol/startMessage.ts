@@ -15,6 +15,7 @@ import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { rememberStart, startOptionsOf } from '#features/continuity/startOptions.ts';
 
 /** The translations of the transcript that a session asks for. */
 function realtimeTranscriptTranslation(
@@ -102,13 +103,13 @@ function firstStart(): RealtimeClientMessage {
 export function buildRealtimeStartMessage(): RealtimeTranscribeClientMessage {
   const { continuity, session } = channel;
   const start: RealtimeTranscribeClientMessage = {
-    ...(continuity?.retainedStart ?? create(RealtimeTranscribeClientMessageSchema, firstStart())),
-    ...continuity?.startOptions(),
+    ...(continuity?.kept.start ?? create(RealtimeTranscribeClientMessageSchema, firstStart())),
+    ...(continuity && startOptionsOf(continuity)),
     type: TranscribeMessageType.START,
     sessionId: continuity?.id ?? session.id,
     sequence: 0n,
     afterSequence: session.serverSequence,
   };
-  continuity?.rememberStart(start);
+  if (continuity) rememberStart(continuity, start);
   return start;
 }

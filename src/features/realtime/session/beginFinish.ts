@@ -2,9 +2,10 @@ import { attachConferenceMoment } from '#features/recorder/conference/attachMome
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, nextAudioSequence } from '../channel/channel.ts';
-import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';
+import { channel, leaveChannel, nextAudioSequence } from '../channel/channel.ts';
+import { beginRealtimeDrain } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
 import { runningContent } from '../events/runningContent.ts';
 import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
@@ -28,7 +29,7 @@ function finishOptions(isOfConference: boolean): FinishOptions {
     afterSequence: session.serverSequence,
     isTerminal: channel.isTerminal,
     runId: session.runId,
-    isAudioIncomplete: continuity ? continuity.incomplete : lacksAudio,
+    isAudioIncomplete: continuity ? continuity.kept.audioIncomplete : lacksAudio,
     continuity,
     momentId: session.momentId,
     content: runningContent(),
@@ -45,20 +46,19 @@ export function beginRealtimeFinish({
   const { connection, continuity, session } = channel;
   const options = finishOptions(conferenceTarget !== undefined);
   // Stored audio that was not sent yet takes a connection of its own.
-  if (continuity && continuity.lastTransportSequence > connection.sentSequence) dropSocket();
+  if (continuity && continuity.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
     onRunFailed: showFinishError,
     onEnded,
   });
 
-  channel.continuity = undefined;
-  Object.assign(connection, { socket: undefined, isStarted: false });
-  Object.assign(session, { momentId: undefined, traceId: '' });
-  resetRealtimeChannelCounters();
-  channel.capturePhase = 'capturing';
-  showTranscribeStatus('idle');
   // The upload makes up for live transcription that has ended: there is nothing left to tell.
   if (useRecorderStore.getState().error === channel.failure) showError();
+  // Views that stand still go on reading its run.
+  Object.assign(session, { momentId: undefined, traceId: '' });
+  leaveChannel({ session });
+  resetAudioPacer();
+  showTranscribeStatus('idle');
   return handle;
 }

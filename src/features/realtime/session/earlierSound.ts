@@ -5,7 +5,7 @@ import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 /** How much of the recording exists already, in milliseconds: the longest that this device or the service knows of. */
 export function recordedEarlierMs(): number {
   if (!channel.continuity) return 0;
-  const { cursor, segment, snapshot, recordedMs } = channel.continuity;
+  const { cursor, segment, snapshot, kept } = channel.continuity;
   const ends = [
     cursor.mediaEndMs,
     segment.mediaStartMs,
@@ -13,7 +13,7 @@ export function recordedEarlierMs(): number {
     snapshot?.watermarks?.durableAudio?.mediaEndMs,
     snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
   ];
-  return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
+  return Math.max(kept.recordedMs ?? 0, ...ends.map((end = 0n) => Number(end)));
 }
 
 /** So much live sound may be missing before the words that follow are moved to their place. */

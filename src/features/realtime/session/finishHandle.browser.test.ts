@@ -3,10 +3,12 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { emptyLiveContent } from '#models/live/emptyLiveContent.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import type { FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle } from './finishHandle.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { finishCapture } from '#features/continuity/device/captureFrame.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const options: FinishOptions = {
   ownerId: 1,
@@ -41,8 +43,8 @@ test.each([true, false])(
     await device.record(5);
     await device.send(isConnected ? 5 : 2);
     if (!isConnected) device.socket!.close();
-    await recording.request(RecordingControlAction.STOP);
-    await recording.finishCapture(true);
+    await requestControl(recording, RecordingControlAction.STOP);
+    await finishCapture(recording, true);
 
     const [onMomentCreated, onEnded] = [vi.fn(), vi.fn()];
     const handle = createRealtimeFinishHandle(
@@ -55,7 +57,7 @@ test.each([true, false])(
     expect(onMomentCreated).toHaveBeenCalledExactlyOnceWith(handle.momentId());
     expect(onEnded).toHaveBeenCalledOnce();
     expect(handle.finalized()).toBe(isConnected);
-    expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+    expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
   },
 );
 

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
@@ -6,6 +6,8 @@ import { momentsApi } from '#models/moments/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';
+import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
 /** Whether nothing more is to come of a session that the service does not manage. */
 export async function checkPlainFinish(
@@ -33,20 +35,21 @@ export async function checkManagedFinish(
   /** The recorder's own, while it is open. */
   socket?: WebSocket,
 ): Promise<boolean> {
-  if (!socket) await continuity.recoverStop();
-  let snapshot = await continuity.refresh();
+  if (!socket) await recoverStop(continuity);
+  let snapshot = await refreshSnapshot(continuity);
   if (!snapshot.stopReceipt) {
-    await continuity.recoverStop(socket);
-    snapshot = await continuity.refresh();
+    await recoverStop(continuity, socket);
+    snapshot = await refreshSnapshot(continuity);
   }
   const { stopReceipt, state, watermarks } = snapshot;
   const isStopped = state === RecordingState.STOPPED;
   const isCancelled = state === RecordingState.CANCELLED;
   // Another road brings the audio to the service now, and needs what this device has of it.
-  if (continuity.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
+  if (continuity.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
 
-  if (continuity.momentId) session.takeMoment(continuity.momentId);
-  session.runId ||= continuity.runId ?? '';
+  const { momentId, runId = '' } = continuity.kept;
+  if (momentId) session.takeMoment(momentId);
+  session.runId ||= runId;
   if (!isStopped && !isCancelled) return false;
   const { ownerId } = session.options;
   const isAttached =
@@ -55,7 +58,9 @@ export async function checkManagedFinish(
     (await attachConferenceContinuityMoment(ownerId, continuity.id, session.momentId));
   if (!isAttached) return false;
   session.isFinalized &&=
-    session.isEligible && !continuity.incomplete && !watermarks?.fullRecordingRecoveryRequired;
+    session.isEligible &&
+    !continuity.kept.audioIncomplete &&
+    !watermarks?.fullRecordingRecoveryRequired;
   await continuity.forget();
   session.callbacks.onEnded();
   return true;

@@ -1,5 +1,6 @@
 import { type Run, RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
@@ -7,7 +8,8 @@ import type { LiveContent } from '#models/live/liveContent.ts';
 import { momentIdFromProto } from '../events/momentCreated.ts';
 import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export interface FinishOptions {
   /** Absent when nobody was signed in. */
@@ -89,7 +91,7 @@ export class FinishedSession {
     this.#serverSequence = sequence;
     switch (event.case) {
       case 'recordingState':
-        return this.options.continuity?.receive(event.value) ?? false;
+        return this.#takeState(event.value);
       case 'summaryRun':
         return this.#takeRun(event.value);
       case 'momentCreated':
@@ -103,6 +105,11 @@ export class FinishedSession {
       default:
         return false;
     }
+  }
+
+  #takeState(state: RealtimeRecordingSnapshot): boolean {
+    const { continuity } = this.options;
+    return continuity !== undefined && receiveSnapshot(continuity, state);
   }
 
   #refuse(): void {

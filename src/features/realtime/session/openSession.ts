@@ -98,9 +98,6 @@ function beginSession({
   resetRealtimeSession();
   const same = checkpoint?.resumeSameSession ? checkpoint : undefined;
   channel.capturePhase = 'capturing';
-  channel.isTerminal = false;
-  channel.failure = undefined;
-  Object.assign(channel.connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   channel.session = {
     id: same?.sessionId ?? newSessionId(),
     traceId: checkpoint?.traceId || (spareTraceId() ?? newTraceId()),
@@ -143,18 +140,18 @@ function takeUp(
     session.conference
       ? new ConferenceRecordingContinuityError(code)
       : new PersonalRecordingContinuityError(code);
-  const start = continuity.retainedStart;
+  const start = continuity.kept.start;
   const own = start ? identityOf(start) : identity;
   if (!own || (isRestored && !start)) throw refuse('metadata_unavailable');
   if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
 
   channel.continuity = continuity;
   Object.assign(session, { id: continuity.id, identity: own, serverSequence: 0n });
-  session.audioSequence = continuity.lastTransportSequence;
+  session.audioSequence = continuity.kept.transportSequence;
   Object.assign(counters, { audioOffsetMs: 0, isEstablished: isRestored });
   if (isRestored) {
-    session.momentId = continuity.momentId ?? session.momentId;
-    session.runId = continuity.runId || checkpoint?.runId || '';
+    session.momentId = continuity.kept.momentId ?? session.momentId;
+    session.runId = continuity.kept.runId || checkpoint?.runId || '';
     if (checkpoint) changeContent((live) => ({ ...live, summary: checkpoint.liveSummary }));
   }
   showManagedRecording(session.momentId, session.runId || undefined);

@@ -9,7 +9,9 @@ import {
   PersonalRecordingContinuityError,
 } from '#features/continuity/opening/failures.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
 interface ReadyPlan {
   /** An earlier recording goes on. */
@@ -26,7 +28,7 @@ async function reattach(
 ): Promise<void> {
   channel.isRecovering = true;
   try {
-    await continuity.waitFor(() => channel.connection.isStarted);
+    await waitForSnapshot(continuity, () => channel.connection.isStarted);
     // Should this attempt fail, the next one finds a pause that no user has made.
     rememberCaptureIntent('active');
     await reattachManagedRecording(continuity, {
@@ -37,7 +39,7 @@ async function reattach(
       onStage: showResumeStage,
       assertActive: assertGoesOn,
     });
-    if (continuity.liveOnly && continuity.liveEdgeRequired) await continuity.skipToLive();
+    if (continuity.liveOnly && continuity.liveEdgeRequired) await skipToLive(continuity);
   } finally {
     channel.isRecovering = false;
     wakeAudioPacer();
@@ -51,6 +53,6 @@ export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   showResumeStage(plan.isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
   if (plan.isRestored) await reattach(continuity, plan);
-  else await continuity.waitFor(() => continuity.captureReady);
+  else await waitForSnapshot(continuity, () => continuity.captureReady);
   showResumeStage();
 }

@@ -16,6 +16,7 @@ import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
 import { type RealtimeSessionPlan, openRealtimeSession } from './openSession.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 
 const identity = {
   title: 'Planning',
@@ -39,14 +40,14 @@ async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
 /** Until somebody is understood. */
 async function listen(): Promise<void> {
   startRealtimeCapture();
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   await expect.poll(() => useRecorderStore.getState().partialSegment?.text).toBeTruthy();
 }
 
 async function stop() {
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
   beginRealtimeDrain();
-  await channel.continuity!.request(RecordingControlAction.STOP);
+  await requestControl(channel.continuity!, RecordingControlAction.STOP);
   await closeRealtimeAudio();
   const handle = beginRealtimeFinish({ onEnded() {} });
   expect(channel.continuity).toBeUndefined();

@@ -16,10 +16,10 @@ async function assertTranslatable(language: string): Promise<void> {
 }
 
 function isTranscribing(): boolean {
-  const { recording, stopping, paused } = useRecorderStore.getState();
+  const { phase } = useRecorderStore.getState();
   const { connection, audio, capturePhase } = channel;
   const isConnected = audio.context && connection.isStarted && !connection.isConnecting;
-  return recording && !stopping && !paused && Boolean(isConnected) && capturePhase === 'capturing';
+  return phase === 'recording' && Boolean(isConnected) && capturePhase === 'capturing';
 }
 
 /** Shows the transcript in another language. Without one it is shown as spoken. */

@@ -2,9 +2,19 @@ import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Devices say what they record whenever they connect. Whoever was shut out stays off the air until they ask for it. */
+export async function attachConferenceMoment(
+  momentId: number,
+  target: ConferenceRecordingTarget | undefined,
+): Promise<void> {
+  if (useRecorderStore.getState().conferenceLoss !== 'shutOut')
+    await letAudienceFollow(momentId, target);
+}
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
-export async function attachConferenceMoment(
+export async function letAudienceFollow(
   momentId: number,
   target: ConferenceRecordingTarget | undefined,
 ): Promise<void> {

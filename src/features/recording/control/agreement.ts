@@ -5,8 +5,8 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
@@ -24,6 +24,10 @@ import {
 import { t } from '#i18n/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { requestControl, resume } from '#features/continuity/steps/controls.ts';
+import { seal } from '#features/continuity/steps/seal.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 
 const { ACTIVE, PAUSED, STOPPING } = RecordingState;
 
@@ -36,7 +40,7 @@ function assertUnended(snapshot: RealtimeRecordingSnapshot): void {
 async function readServiceState(
   continuity: ManagedRecordingContinuity,
 ): Promise<'paused' | 'resuming' | 'recording'> {
-  const snapshot = await continuity.refresh();
+  const snapshot = await refreshSnapshot(continuity);
   assertUnended(snapshot);
   if (snapshot.state === PAUSED) return 'paused';
   return continuity.resuming ? 'resuming' : 'recording';
@@ -47,14 +51,14 @@ async function pauseAtService(
   continuity: ManagedRecordingContinuity,
   known?: RecordingControl,
 ): Promise<void> {
-  const pause = known ?? (await continuity.request(RecordingControlAction.PAUSE));
-  await continuity.persisted();
-  await continuity.seal(pause);
+  const pause = known ?? (await requestControl(continuity, RecordingControlAction.PAUSE));
+  await continuity.queue.flush();
+  await seal(continuity, pause);
   const isPaused = (snapshot: RealtimeRecordingSnapshot) => {
     assertUnended(snapshot);
     return snapshot.state === PAUSED;
   };
-  await continuity.waitFor(isPaused, recordingControlWaitMs, 'pause');
+  await waitForSnapshot(continuity, isPaused, recordingControlWaitMs, 'pause');
 }
 
 /** A service that does not answer in time is asked once more over a new connection. */
@@ -85,7 +89,7 @@ async function settle(
 ): Promise<void> {
   let state = await readServiceState(continuity);
   if (state === 'resuming') {
-    await continuity.resume();
+    await resume(continuity);
     state = await readServiceState(continuity);
   }
   if (state !== 'paused') await pauseAtService(continuity, request);
@@ -127,11 +131,11 @@ export async function agreeOnPause(
     if (!isWanted()) return 'refused';
     if (!isDeviceFull()) showError(controlErrorMessage(failure));
     if (isRetryableError(failure)) return 'again';
-    if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
+    if (continuity.kept.captureIntent === 'paused') rememberCaptureIntent();
     return 'refused';
   }
   if (!isWanted()) return 'refused';
-  if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
+  if (continuity.kept.captureIntent === 'paused') rememberCaptureIntent();
   if (!isDeviceFull()) showServiceReason(continuity);
   return 'agreed';
 }
@@ -145,7 +149,7 @@ export const agreeOnResume = (
   orOverNewConnection(async () => {
     const state = await readServiceState(continuity);
     if (state === 'recording') await pauseAtService(continuity);
-    await continuity.resume(restart);
+    await resume(continuity, restart);
   }, isWanted);
 
 /** The recording could not go on here, and so it must not there. */

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import {
   finishRealtimeCapture,
   managedRecording,
@@ -24,6 +24,7 @@ import {
   takeBackResume,
 } from './agreement.ts';
 import { endRecording, forgetRetry } from './stop.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 
 const recorderState = () => useRecorderStore.getState();
 
@@ -47,7 +48,7 @@ function pauseCapture(take: Take): void {
 function agree(
   take: Take,
   continuity: ManagedRecordingContinuity,
-  request = continuity.request(RecordingControlAction.PAUSE),
+  request = requestControl(continuity, RecordingControlAction.PAUSE),
 ): void {
   showPausing(true);
   take.control.pauseSeal = agreeOnPause(take, continuity, request).then((agreement) => {
@@ -181,7 +182,7 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
   if (!take) return;
   const { control } = take;
   if (immediate) forgetRetry(take);
-  const isPossible = continuity?.pendingCaptureIntent && !continuity.stopping && navigator.onLine;
+  const isPossible = continuity?.kept.captureIntent && !continuity.stopping && navigator.onLine;
   if (!isPossible || control.intentRetry || control.intentRetries >= maximumRetries) return;
 
   const retry = async (): Promise<void> => {
@@ -191,7 +192,7 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
     const { pausing, resuming } = recorderState();
     if (pausing || resuming) return retryPendingCaptureIntent();
     control.intentRetries += 1;
-    if (continuity.pendingCaptureIntent === 'paused') agree(take, continuity);
+    if (continuity.kept.captureIntent === 'paused') agree(take, continuity);
     else if (take.phase === 'paused') await resumeRecording({ isRetry: true });
   };
   control.intentRetry = setTimeout(retry, immediate ? 0 : retryDelayMs);

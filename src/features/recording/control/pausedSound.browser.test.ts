@@ -7,10 +7,10 @@ import { managedRecording } from '#features/realtime/transcription.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
@@ -86,7 +86,7 @@ test('a pause that found the disk full is agreed on as soon as there is room aga
   await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');
   disk.mockRestore();
   recorder().retryPendingCaptureIntent({ immediate: true });
-  await expect.poll(() => managedRecording()?.pendingCaptureIntent).toBeUndefined();
+  await expect.poll(() => managedRecording()?.kept.captureIntent).toBeUndefined();
   expect(managedRecording()?.snapshot?.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

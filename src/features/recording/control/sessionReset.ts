@@ -6,10 +6,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-const isHeard = () => {
-  const { recording, paused } = useRecorderStore.getState();
-  return recording && !paused;
-};
+const isHeard = () => useRecorderStore.getState().phase === 'recording';
 
 let recorded: Promise<void> | undefined;
 

@@ -17,6 +17,7 @@ import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostic
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake, type Take } from '../take/take.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 
 /** The service is told nothing more of a pause, or its end. */
 export function forgetRetry({ control }: Take): void {
@@ -31,10 +32,9 @@ export function endRecording(take: Take, isByService = false): void {
   forgetRetry(take);
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
-  if (!isByService)
-    managedRecording()
-      ?.request(RecordingControlAction.STOP)
-      .catch(() => {});
+  const continuity = managedRecording();
+  if (continuity && !isByService)
+    requestControl(continuity, RecordingControlAction.STOP).catch(() => {});
   clock.stop();
   take.enter('stopping', {
     pausing: false,

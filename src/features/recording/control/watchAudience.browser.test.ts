@@ -41,7 +41,7 @@ function record() {
   onTestFinished(() => {
     unfollow();
     take.release();
-    writeRecorder({ recording: false });
+    writeRecorder({ phase: 'idle' });
   });
   return told;
 }

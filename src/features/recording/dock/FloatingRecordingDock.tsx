@@ -41,10 +41,8 @@ export function FloatingRecordingDock({
   // At first it stands over the sidebar, whose links must not lie below it.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
-    useShallow(({ recording, paused, stopping, resuming, microphone }) => ({
-      recording,
-      paused,
-      stopping,
+    useShallow(({ phase, resuming, microphone }) => ({
+      phase,
       resuming,
       title: microphone?.label,
     })),
@@ -79,7 +77,9 @@ export function FloatingRecordingDock({
         waveformLevels={levels}
         mobile={mobile}
         onOpen={unlessDragged(onOpen)}
-        onTogglePause={unlessDragged(recorder.paused ? resumeRecording : pauseRecording)}
+        onTogglePause={unlessDragged(
+          recorder.phase === 'paused' ? resumeRecording : pauseRecording,
+        )}
         onStop={unlessDragged(() => stopRecording())}
       />
     </div>

@@ -1,3 +1,4 @@
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useConnectionLost } from '#features/recorder/useConnectionLost.ts';
@@ -10,7 +11,7 @@ import { useTranslation } from '#i18n/texts.ts';
 export function RecordingAnnouncer() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) =>
-    recorder.recording ? recordingStatus(recorder).labelKey : undefined,
+    isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
   const isLost = useConnectionLost();
   const isShortGap = status === 'record.transcribeReconnecting' && !isLost;

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
+import { hasSound, isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { FloatingRecordingDockProps } from './FloatingRecordingDock.tsx';
 import { useExitTransition } from './useExitTransition.ts';
@@ -16,16 +17,14 @@ export type RecordingDockProps = Omit<FloatingRecordingDockProps, 'leaving'>;
 export function RecordingDock(props: RecordingDockProps) {
   const { onRecordPage, mobile = false } = props;
   const { mounted, leaving } = useExitTransition(
-    useRecorderStore(({ recording, stopping, minimized }) => {
-      const hasOwnControls =
-        onRecordPage && isLiveSessionVisible({ recording, stopping, mobile, minimized });
-      return (recording || stopping) && !hasOwnControls;
-    }),
+    useRecorderStore(
+      (recorder) => hasSound(recorder) && !(onRecordPage && isLiveSessionVisible(recorder, mobile)),
+    ),
   );
-  const isRecording = useRecorderStore(({ recording }) => recording);
+  const recording = useRecorderStore(isRecording);
   useEffect(() => {
     // The network may be gone by the time that the user leaves the live view.
-    if (isRecording) void FloatingRecordingDock.preload();
-  }, [isRecording]);
+    if (recording) void FloatingRecordingDock.preload();
+  }, [recording]);
   return mounted ? <FloatingRecordingDock {...props} leaving={leaving} /> : null;
 }

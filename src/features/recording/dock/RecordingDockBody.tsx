@@ -4,6 +4,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
+import type { Phase } from '#features/recorder/state.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -11,9 +12,7 @@ import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelM
 export interface RecordingDockBodyProps {
   mobile: boolean;
   title?: string;
-  recording: boolean;
-  paused: boolean;
-  stopping: boolean;
+  phase: Phase;
   resuming: boolean;
   /** In seconds. */
   elapsed: number;
@@ -30,9 +29,7 @@ const roundButton =
 export function RecordingDockBody({
   mobile,
   title,
-  recording,
-  paused,
-  stopping,
+  phase,
   resuming,
   elapsed,
   waveformLevels,
@@ -41,7 +38,9 @@ export function RecordingDockBody({
   onStop,
 }: RecordingDockBodyProps) {
   const { t } = useTranslation();
-  const hears = recording && !paused;
+  const paused = phase === 'paused';
+  const hears = phase === 'recording';
+  const isEnding = !paused && !hears;
   return (
     <>
       <IconButton
@@ -51,7 +50,7 @@ export function RecordingDockBody({
         onClick={onOpen}
       >
         {mobile ? (
-          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!hears || stopping} />
+          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!hears} />
         ) : (
           <GripVerticalIcon size={14} className="text-faint" />
         )}
@@ -64,7 +63,7 @@ export function RecordingDockBody({
         aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
         aria-busy={(paused && resuming) || undefined}
         // One that is disabled while the recording goes on again would lose the focus.
-        disabled={!recording || stopping}
+        disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}
         onClick={resuming ? undefined : onceClicked(onTogglePause)}
@@ -73,7 +72,7 @@ export function RecordingDockBody({
       </IconButton>
       <IconButton
         aria-label={t('record.stopRecording')}
-        disabled={!recording || stopping}
+        disabled={isEnding}
         className={cn(roundButton, 'text-danger')}
         onClick={onStop}
       >

@@ -52,7 +52,8 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   async function startImport(file: File) {
     let isAccepted = false;
     setPercent(undefined);
-    const showProgress = (fraction: number) => setPercent(Math.round(fraction * 100));
+    // A browser tells nothing between the beginning and the end.
+    const showProgress = (fraction: number) => setPercent(Math.round(fraction * 100) || undefined);
     await save(
       async () => (isAccepted = await onImport(file, showProgress)),
       t('common.saveFailed'),

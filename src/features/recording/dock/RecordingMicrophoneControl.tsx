@@ -1,7 +1,7 @@
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
@@ -10,7 +10,7 @@ export function RecordingMicrophoneControl() {
   const { t } = useTranslation();
   const isUnderWay = useRecorderStore(isRecordingUnderWay);
   const microphone = useRecorderStore((recorder) => recorder.microphone);
-  const paused = useRecorderStore((recorder) => recorder.paused);
+  const paused = useRecorderStore(isPaused);
   const pauseReason = useRecorderStore((recorder) => recorder.pauseReason);
   if (!isUnderWay) return <MicrophoneSettingsButton row />;
   return (

@@ -9,10 +9,10 @@ test('who cannot see the recording hears when it begins, pauses and ends', async
   renderElement(<RecordingAnnouncer />);
   const status = page.getByRole('status');
   await expect.element(status).toBeEmptyDOMElement();
-  writeRecorder({ recording: true });
+  writeRecorder({ phase: 'recording' });
   await expect.element(status).toHaveTextContent(t('record.dockRecording'));
-  writeRecorder({ paused: true });
+  writeRecorder({ phase: 'paused' });
   await expect.element(status).toHaveTextContent(t('microphone.paused'));
-  writeRecorder({ recording: false, paused: false });
+  writeRecorder({ phase: 'idle' });
   await expect.element(status).toBeEmptyDOMElement();
 });

@@ -12,7 +12,7 @@ const button = (name: string) => page.getByRole('button', { name });
 
 beforeEach(() => firstTexts);
 afterEach(() => {
-  writeRecorder({ recording: false, paused: false, stopping: false });
+  writeRecorder({ phase: 'idle' });
 });
 
 test('the dock is there for as long as something is recorded, and controls it', async () => {
@@ -25,21 +25,21 @@ test('the dock is there for as long as something is recorded, and controls it', 
   );
   expect(button('Stop recording').query()).toBeNull();
 
-  writeRecorder({ recording: true, elapsed: 65 });
+  writeRecorder({ phase: 'recording', elapsed: 65 });
   await expect.element(page.getByText('1:05')).toBeVisible();
   await button('Pause recording').dblClick();
   await button('Open the recording').click();
   await button('Stop recording').click();
   for (const act of [open, pauseRecording, stopRecording]) expect(act).toHaveBeenCalledOnce();
 
-  writeRecorder({ recording: false, stopping: true });
+  writeRecorder({ phase: 'stopping' });
   await expect.element(button('Stop recording')).toBeDisabled();
-  writeRecorder({ stopping: false });
+  writeRecorder({ phase: 'idle' });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
-  writeRecorder({ recording: true, minimized: true });
+  writeRecorder({ phase: 'recording', minimized: true });
   renderElement(
     <RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />,
   );
@@ -53,8 +53,10 @@ const sound = (name = 'talk.mp3', size = 1) =>
 
 test('one sound file is imported, once the user has confirmed it', async () => {
   let finish!: (isAccepted: boolean) => void;
+  let tell!: (fraction: number) => void;
   const importFile = vi.fn((_: File, onProgress: (fraction: number) => void) => {
-    onProgress(0.4);
+    onProgress(0);
+    tell = onProgress;
     return new Promise<boolean>((resolve) => (finish = resolve));
   });
   const place = renderElement(
@@ -72,6 +74,8 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(page.getByText(/^This browser can’t play the file/)).toBeVisible();
   await button('Start import').click();
   const progress = page.getByRole('progressbar', { name: 'talk.mp3' });
+  await expect.element(progress).not.toHaveAttribute('aria-valuenow');
+  tell(0.4);
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
   finish(true);
   await expect.element(button('Start import')).not.toBeInTheDocument();

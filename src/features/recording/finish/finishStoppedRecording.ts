@@ -7,7 +7,7 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
-import { showFinishError, showSaving } from '#features/recorder/changes.ts';
+import { showFinishError, showSaving, showSound } from '#features/recorder/changes.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './saveOnDesktop.ts';
@@ -41,7 +41,11 @@ async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Pro
   // What a phone cannot hand over now, it still has at the next visit.
   if (isOnPhone) showFinishError(t('errors.saveRecordingFailed'));
   else if (earlierId === undefined) showFinishError(t('errors.noAudioCaptured'));
-  else await trackRecordingFinish(finish, async () => markRecordingSaved(earlierId, finish));
+  else
+    await trackRecordingFinish(finish, async () => {
+      markRecordingSaved(earlierId, finish);
+      showSound({ momentId: earlierId });
+    });
 }
 
 /** The user is gone: nothing more of theirs is sent. */

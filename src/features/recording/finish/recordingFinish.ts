@@ -61,7 +61,7 @@ export const watchSavedMoment = singleFlight(
   String,
 );
 
-/** The recording is in its moment. */
+/** The recording has its moment, though its sound may still be on its way there. */
 export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
   const { conferenceTarget } = take.request;
   if (conferenceTarget) void attachConferenceMoment(momentId, conferenceTarget);

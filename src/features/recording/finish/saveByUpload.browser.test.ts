@@ -7,9 +7,9 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { recordings } from '#features/upload/record/journal.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
@@ -126,10 +126,17 @@ test('a recording that ends without a network is saved as soon as there is one',
   await service.script('* /recording-uploads*', { drop: 'request' }, 99);
   recorder().stopRecording();
   await expect.poll(() => recorder().finishStage).toBe('uploading');
+  // Nobody waits for longer, but its project may have the moment.
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 180_000);
+  await expect.poll(() => recorder().lastSound).toBe('waits here');
+  expect(recorder().lastSavedMomentId).toBe(momentId);
+  clock.mockRestore();
   await service.reset();
   online.mockRestore();
   window.dispatchEvent(new Event('online'));
   const audio = async () =>
     (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
   await expect.poll(audio).toHaveLength(1);
+  await expect.poll(() => recorder().lastSound).toEqual({ momentId });
 });

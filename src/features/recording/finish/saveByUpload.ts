@@ -1,10 +1,10 @@
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
-import { showFinishError, showFinishStage } from '#features/recorder/changes.ts';
+import { showFinishError, showFinishStage, showSound } from '#features/recorder/changes.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
 import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
-import { type Delivery, untilDelivered } from '#features/upload/sending/deliver.ts';
+import { type Delivery, onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
 import { t } from '#i18n/texts.ts';
 import { setTarget } from '#features/upload/record/keepFile.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
@@ -46,6 +46,17 @@ async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinis
   await (pieces ? pieces.setTarget(target) : setTarget(copy!.localId, target));
 }
 
+/** Tells as soon as the service has all of the sound, which may be long after anybody has waited for it. */
+function tellArrival({ handle, signal }: RecordingFinish, localId: string): void {
+  const stop = onDelivery((deliveredId, { outcome, momentId }) => {
+    if (deliveredId !== localId || outcome === 'LATER' || outcome === 'ASKS_USER') return;
+    const reachedId = outcome === 'PROCESSING' ? handle.momentId() : momentId;
+    if (reachedId !== undefined) showSound({ momentId: reachedId });
+    if (reachedId !== undefined || outcome === 'SAVED') stop();
+  });
+  signal.addEventListener('abort', stop);
+}
+
 async function send(finish: RecordingFinish): Promise<Delivery> {
   const { signal, durationSec, pieces } = finish;
   const time = finishStopwatch();
@@ -62,6 +73,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   showFinishStage('uploading');
   const localId = pieces?.localId ?? finish.copy!.localId;
   watchFinishUploadProgress(localId, signal);
+  tellArrival(finish, localId);
   const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
   time.note('upload_and_attach_ms');
   time.report(durationSec);
@@ -83,10 +95,9 @@ async function save(finish: RecordingFinish): Promise<void> {
     // It may have refused to delete its own copy before.
     discardNativeCopy(finish.take);
   }
-  if (outcome === 'ASKS_USER') tellFailure(finish, failure);
-  // Its moment is there, and waits for what goes on by itself. Why that takes longer stands with what waits here.
-  else if (momentId !== undefined && (outcome === 'SAVED' || !failure))
-    markRecordingSaved(momentId, finish);
+  if (outcome === 'ASKS_USER') return tellFailure(finish, failure);
+  if (momentId !== undefined) markRecordingSaved(momentId, finish);
+  if (outcome === 'LATER') showSound('waits here');
 }
 
 let underWay = 0;

@@ -2,9 +2,9 @@ import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
@@ -18,7 +18,7 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(3);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

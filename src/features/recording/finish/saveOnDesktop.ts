@@ -7,7 +7,7 @@ import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { showFinishError } from '#features/recorder/changes.ts';
+import { showFinishError, showSound } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
 /** What the shell says in its own words is no help to the user. */
@@ -43,7 +43,10 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   await release();
   signal.throwIfAborted();
   await useRecordingUploadJobStore.getState().hydrate(String(request.ownerId ?? ''));
-  if (momentId !== undefined) markRecordingSaved(momentId, finish);
+  if (momentId === undefined) return;
+  markRecordingSaved(momentId, finish);
+  // A file in the user's folder is safe.
+  showSound({ momentId });
 }
 
 export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {

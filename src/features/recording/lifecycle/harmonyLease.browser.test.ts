@@ -10,10 +10,10 @@ const expectLease = (active: boolean, finishing: boolean) =>
 
 test('the host knows whether something is recorded, and can interrupt it', async () => {
   const pauseRecording = vi.fn(() => {
-    writeRecorder({ paused: true });
+    writeRecorder({ phase: 'paused' });
     setRecordingKeepAlive({ active: true, finishing: false });
   });
-  writeRecorder({ recording: true, pauseRecording });
+  writeRecorder({ phase: 'recording', pauseRecording });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
 
@@ -23,13 +23,13 @@ test('the host knows whether something is recorded, and can interrupt it', async
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
-  writeRecorder({ paused: false, stopping: true });
+  writeRecorder({ phase: 'stopping' });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, true);
 });
 
 test('a page that goes away gives the lease back, and takes it again when it returns', async () => {
-  writeRecorder({ recording: true, paused: false, stopping: false });
+  writeRecorder({ phase: 'recording' });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
   window.dispatchEvent(new PageTransitionEvent('pagehide'));

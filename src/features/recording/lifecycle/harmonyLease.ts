@@ -27,10 +27,10 @@ const report = (event: string) => (failure: unknown) =>
 
 function currentLease(): Lease {
   if (isPageGone) return noLease;
-  const { paused, stopping } = useRecorderStore.getState();
+  const { phase } = useRecorderStore.getState();
   return {
-    active: requested.active && !paused,
-    finishing: requested.finishing || stopping,
+    active: requested.active && phase !== 'paused',
+    finishing: requested.finishing || phase === 'stopping',
   };
 }
 
@@ -50,8 +50,8 @@ async function pushLease(): Promise<void> {
 }
 
 function pauseForInterruption(): void {
-  const { recording, paused, stopping, pauseRecording } = useRecorderStore.getState();
-  if (recording && !paused && !stopping) pauseRecording();
+  const { phase, pauseRecording } = useRecorderStore.getState();
+  if (phase === 'recording') pauseRecording();
   void pushLease();
 }
 

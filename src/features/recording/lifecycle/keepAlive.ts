@@ -3,7 +3,7 @@ import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let wasActive = false;

@@ -5,7 +5,7 @@ import {
 } from '#features/recorder/iosAudioSession.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import { shouldWarnBeforeRecordingUnload } from '#features/recorder/recorderActivity.ts';
+import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorder/phase.ts';
 
 /** What the page asks of the recorder when it goes away. */
 export interface RecorderBridge extends ObservedRecorder {
@@ -25,9 +25,8 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   const iosObserver = installIosAudioSessionObserver(recorder);
 
   const leave = (stopRecording: () => void) => {
-    const { starting, recording, stopping } = recorder.getState();
-    if (starting) recorder.abortStart();
-    if (recording && !stopping) stopRecording();
+    if (recorder.getState().phase === 'starting') recorder.abortStart();
+    if (isRecording(recorder.getState())) stopRecording();
   };
   const onPageHide = () => {
     if (isMiniProgram()) leave(recorder.finishMiniProgramRecording);
@@ -38,8 +37,8 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
     // The mini program takes a page away without another word.
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
     // Nor does a phone whose browser is swiped away.
-    else if (document.hidden && recorder.getState().recording) recorder.storeLastSound();
-    if (!document.hidden && recorder.getState().recording) recorder.refreshElapsed();
+    else if (document.hidden && isRecording(recorder.getState())) recorder.storeLastSound();
+    if (!document.hidden && isRecording(recorder.getState())) recorder.refreshElapsed();
   };
 
   window.addEventListener('pagehide', onPageHide, { signal });

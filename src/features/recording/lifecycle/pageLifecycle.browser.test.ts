@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { Phase } from '#features/recorder/state.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { locallyRecordedMomentIds, markLocalRecordingOwnership } from './localMarks.ts';
 import { probeMediaDuration } from './mediaDuration.ts';
@@ -35,12 +35,12 @@ const leavePage = () => window.dispatchEvent(new PageTransitionEvent('pagehide')
 const isAskedBeforeLeaving = () =>
   !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
-test.each<[Partial<RecorderState>, aborted: number, stopped: number]>([
-  [{ starting: true, recording: false }, 1, 0],
-  [{ starting: false, recording: true }, 0, 1],
-  [{ starting: false, recording: true, stopping: true }, 0, 0],
-])('a page that goes away while %o', (state, aborted, stopped) => {
-  writeRecorder({ stopping: false, ...state });
+test.each<[Phase, aborted: number, stopped: number]>([
+  ['starting', 1, 0],
+  ['recording', 0, 1],
+  ['stopping', 0, 0],
+])('a page that goes away while the recording is %s', (phase, aborted, stopped) => {
+  writeRecorder({ phase });
   leavePage();
   expect(recorder.abortStart).toHaveBeenCalledTimes(aborted);
   expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
@@ -52,7 +52,7 @@ test.each<[Partial<RecorderState>, aborted: number, stopped: number]>([
 });
 
 test('the browser asks before audio is lost', () => {
-  writeRecorder({ recording: false, stopping: false, localCommitPending: true });
+  writeRecorder({ phase: 'idle', localCommitPending: true });
   expect(isAskedBeforeLeaving()).toBe(true);
   writeRecorder({ localCommitPending: false });
   expect(isAskedBeforeLeaving()).toBe(false);

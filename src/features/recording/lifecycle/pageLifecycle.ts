@@ -36,10 +36,10 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      const { paused } = recorder();
+      const isPaused = recorder().phase === 'paused';
       interruptRecording();
       // The next page must not take this for a pause that somebody wants to last.
-      if (!paused) rememberCaptureIntent();
+      if (!isPaused) rememberCaptureIntent();
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);

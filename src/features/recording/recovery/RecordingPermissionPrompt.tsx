@@ -11,6 +11,7 @@ import {
 } from '#features/microphone/devices/guard.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** While system audio is lost, the way to have it back stays on the screen. */
@@ -18,7 +19,7 @@ function useLostSystemAudioToast(): void {
   const { t } = useTranslation();
   const show = useToast();
   const restore = useRecorderStore((recorder) =>
-    recorder.recording ? recorder.restoreSystemAudio : undefined,
+    isRecording(recorder) ? recorder.restoreSystemAudio : undefined,
   );
   useEffect(() => {
     if (!restore) return undefined;

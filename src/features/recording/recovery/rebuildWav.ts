@@ -1,9 +1,9 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { orphanedPcmPrefix } from '#features/upload/record/recording.ts';
+import { orphanedPcmPrefix } from '#features/upload/record/copy.ts';
 import { keepFile } from '#features/upload/record/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
@@ -57,7 +57,7 @@ export async function rebuildWavFromContinuity(
   userId: number,
   recording: ManagedRecordingContinuity,
 ): Promise<boolean> {
-  await recording.persisted();
+  await recording.queue.flush();
   const frames = await readFrames(recording.id);
   const { channels, sampleRate } = recording.segment;
   const dataSize = frames.reduce((size, { sound }) => size + sound.size, 0);
@@ -66,7 +66,7 @@ export async function rebuildWavFromContinuity(
   const sampleSize = 2 * channels;
   if (frames.some(({ sound }) => sound.size === 0 || sound.size % sampleSize > 0)) return false;
 
-  const { title, managedMomentOccurredAt, managedMomentTimeZone } = recording.retainedStart ?? {};
+  const { title, managedMomentOccurredAt, managedMomentTimeZone } = recording.kept.start ?? {};
   const occurredAt = timestampToIso(managedMomentOccurredAt);
   if (!occurredAt || !title) return false;
   const name = await partialTitle(title);

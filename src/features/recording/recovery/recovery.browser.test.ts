@@ -3,7 +3,6 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -18,19 +17,26 @@ import { clearDevice } from '#features/upload/record/testDevice.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { seal } from '#features/continuity/steps/seal.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { archiveForRecovery } from '#features/continuity/afterPageLoss.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { takeControl } from '#features/continuity/device/audioPages.ts';
 
-const retained = () => ManagedRecordingContinuity.retained(1, { withEnded: true });
+const retained = () => retainedRecordings(1, { withEnded: true });
 
 /** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
 async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
   const device = new TestDevice();
   const { recording } = device;
-  if (liveOnly) recording.enableLiveTranscriptionOnly();
+  if (liveOnly) recording.note({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(10);
   await device.send(sent);
   await expect
-    .poll(async () => (await recording.refresh()).watermarks?.durableAudio?.sequence ?? 0n)
+    .poll(async () => (await refreshSnapshot(recording)).watermarks?.durableAudio?.sequence ?? 0n)
     .toBe(BigInt(sent));
   device.socket!.close();
   recording.dispose();
@@ -47,7 +53,7 @@ beforeEach(async () => {
 test('a recording that lost its page is offered while no other page has it, and ends when the user says so', async () => {
   const id = await loseRecording({ sent: 10 });
   const [elsewhere] = retained();
-  await elsewhere!.own();
+  await takeControl(elsewhere!);
   expect(await lookupResumableRecording(1)).toBeUndefined();
   await expect(finishInterruptedRecording(1, id)).rejects.toThrow('another page');
   // A page that is closed lets go a little later.
@@ -79,15 +85,15 @@ test('a paused recording is offered as its user wanted it last, though the servi
   await device.connect();
   await device.record(3);
   await device.send();
-  await recording.seal(await recording.request(RecordingControlAction.PAUSE));
-  await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
+  await seal(recording, await requestControl(recording, RecordingControlAction.PAUSE));
+  await waitForSnapshot(recording, ({ state }) => state === RecordingState.PAUSED);
   const { recording: left } = device.lose();
   left.dispose();
   expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: true });
   const resumed = retained().find(({ id }) => id === recording.id);
-  await resumed!.own();
-  resumed!.setCaptureIntent('active');
-  await resumed!.persisted();
+  await takeControl(resumed!);
+  resumed!.note({ captureIntent: 'active' });
+  await resumed!.queue.flush();
   resumed!.dispose();
   expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: false });
 });
@@ -129,9 +135,9 @@ test('the last words of a lost page reach a service that only listens live', asy
 test('the sound of a recording outlives its deleted moment, whole and in order, and waits for the user', async () => {
   const id = await loseRecording({ sent: 0 });
   const [recording] = retained();
-  await recording!.refresh();
-  recording!.archiveForRecovery();
-  await momentsApi.deleteMoment(recording!.momentId!);
+  await refreshSnapshot(recording!);
+  archiveForRecovery(recording!);
+  await momentsApi.deleteMoment(recording!.kept.momentId!);
   recording!.dispose();
   // What this device knows of the user's conferences is damaged.
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');

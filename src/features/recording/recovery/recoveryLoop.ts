@@ -1,11 +1,18 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
+import { takeControl } from '#features/continuity/device/audioPages.ts';
+import {
+  isLeftToService,
+  mayEndWithoutUser,
+  shouldEndAfterPageLoss,
+} from '#features/continuity/afterPageLoss.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const passEvery = 10_000;
 const mostAtOnce = 3;
@@ -50,19 +57,20 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   ): Task | undefined {
     const { id } = recording;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
-    if (recording.shouldEndAfterPageLoss && mayBeOfConference) return undefined;
+    if (shouldEndAfterPageLoss(recording) && mayBeOfConference) return undefined;
     // Sound that nothing else takes care of is saved even when nobody can tell where it belongs.
-    if (recording.archived && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
+    if (recording.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
+      return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
-    if (recording.handedOffStopObservable && unseenFor >= observeEvery) return observe;
-    return recording.automaticRecoveryAllowed ? settle : undefined;
+    if (isLeftToService(recording) && unseenFor >= observeEvery) return observe;
+    return mayEndWithoutUser(recording) ? settle : undefined;
   }
 
   async function run(recording: ManagedRecordingContinuity, task: Task): Promise<void> {
     inWork.set(recording.id, recording);
     try {
       // Another page, or the recorder of this one, may have it.
-      if ((await recording.own()) && !stopped) await task(recording);
+      if ((await takeControl(recording)) && !stopped) await task(recording);
     } catch (failure) {
       // What the service could not do now has its turn again.
       if (!stopped && !isHttpError(failure)) reportUnexpectedError(failure);
@@ -75,7 +83,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   function pass(): void {
     if (stopped || !navigator.onLine) return;
     const ofConferences = readConferenceRecordings(userId);
-    const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
+    const recordings = retainedRecordings(userId, { withEnded: true });
     // Those after the last one come first, so that all have their turn.
     const next = recordings.findIndex(({ id }) => id === lastId) + 1;
     for (const recording of [...recordings.slice(next), ...recordings.slice(0, next)]) {

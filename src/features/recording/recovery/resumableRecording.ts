@@ -5,7 +5,7 @@ import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/re
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -13,10 +13,16 @@ import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { tellLocalMoments } from '../lifecycle/localMarks.ts';
 import { showInterrupted } from '#features/recorder/changes.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
+import { takeControl } from '#features/continuity/device/audioPages.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 /** A recording that was cut short on this device, and that the service still waits for. */
 export interface ResumableRecording {
@@ -35,8 +41,8 @@ const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 async function checkWithService(
   recording: ManagedRecordingContinuity,
 ): Promise<ResumableRecording | undefined> {
-  if (!(await recording.own())) return undefined;
-  const snapshot = await recording.refresh();
+  if (!(await takeControl(recording))) return undefined;
+  const snapshot = await refreshSnapshot(recording);
   if (hasEnded(snapshot)) {
     await recording.forget();
     return undefined;
@@ -44,13 +50,14 @@ async function checkWithService(
   if (recording.stopping || !resumable.includes(snapshot.state)) return undefined;
   // Without a second of it, here or at the service, there is nothing to go on with.
   const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
-  if (!hasAudio && !(await recording.hasPersistedAudio())) return undefined;
-  const { title, managedMomentOccurredAt } = recording.retainedStart!;
+  if (!hasAudio && !(await hasPersistedAudio(recording))) return undefined;
+  const { title, managedMomentOccurredAt } = recording.kept.start!;
   return {
     id: recording.id,
-    momentId: recording.momentId,
+    momentId: recording.kept.momentId,
     title,
-    startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.retainedAt,
+    startedAt:
+      Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.kept.startedAt,
     paused: isPausedByUser(recording),
   };
 }
@@ -72,18 +79,18 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
     tellLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
-    held = ManagedRecordingContinuity.retained(userId);
+    held = retainedRecordings(userId);
     const candidates = held
       .filter(
         (each) =>
           !ofConferences.has(each.id) &&
-          !each.archived &&
+          !each.kept.recoveryOnly &&
           !each.stopping &&
-          !each.shouldEndAfterPageLoss &&
+          !shouldEndAfterPageLoss(each) &&
           each.generation > 0n &&
-          each.retainedStart !== undefined,
+          each.kept.start !== undefined,
       )
-      .toSorted((one, other) => other.retainedAt - one.retainedAt);
+      .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
     for (const candidate of candidates) {
       const found = await checkWithService(candidate).catch((failure: unknown) => {
         if (isRetryableError(failure)) unanswered = failure;
@@ -131,15 +138,15 @@ export async function finishInterruptedRecording(
   userId: number,
   recordingId: string,
 ): Promise<void> {
-  const recordings = ManagedRecordingContinuity.retained(userId);
+  const recordings = retainedRecordings(userId);
   try {
     const recording = recordings.find(({ id }) => id === recordingId);
     if (!recording || recording.stopping) return;
-    if (!(await recording.own())) throw new Error('Recording is owned by another page');
+    if (!(await takeControl(recording))) throw new Error('Recording is owned by another page');
     // Nothing more comes of a page that is gone, and what it had captured is stored.
-    await recording.finishCapture(true);
+    await finishCapture(recording, true);
     try {
-      await recording.request(RecordingControlAction.STOP);
+      await requestControl(recording, RecordingControlAction.STOP);
     } catch (failure) {
       // Asked for, it is carried out by the recovery.
       if (!recording.stopping) throw failure;

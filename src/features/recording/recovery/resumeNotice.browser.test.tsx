@@ -11,9 +11,10 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
@@ -28,8 +29,8 @@ test('a lost recording goes on as its own, whichever conference session was chos
   await device.connect();
   await device.record(10);
   await device.send();
-  await device.recording.refresh();
-  const { momentId } = device.recording;
+  await refreshSnapshot(device.recording);
+  const { momentId } = device.recording.kept;
   device.socket!.close();
   device.recording.dispose();
   recorder().setConferenceTarget({
@@ -51,7 +52,7 @@ test('a lost recording goes on as its own, whichever conference session was chos
     </MemoryRouter>,
   );
   await page.getByRole('button', { name: t('recordingResume.resume') }).click();
-  await expect.poll(recorder).toMatchObject({ recording: true, error: undefined });
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
   expect(recorder()).toMatchObject({ activeMomentId: momentId, conferenceTarget: undefined });
   const { elapsed } = recorder();
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);

@@ -1,6 +1,6 @@
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -13,6 +13,12 @@ import {
 } from '#transport/failures/errors.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { sendLostTail } from '#features/continuity/stopping/lostTail.ts';
+import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
+import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
+import { archiveForRecovery, shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 
 /** What the work on one recording needs of the loop that does it. */
 export interface RecoveryWork {
@@ -25,12 +31,12 @@ async function isUnfinished(
   recording: ManagedRecordingContinuity,
   { userId, isStopped }: RecoveryWork,
 ): Promise<boolean> {
-  const snapshot = await recording.refresh();
+  const snapshot = await refreshSnapshot(recording);
   if (isStopped()) return false;
   if (!hasEnded(snapshot)) return true;
   const isFiled =
     snapshot.state !== RecordingState.STOPPED ||
-    (await attachConferenceContinuityMoment(userId, recording.id, recording.momentId));
+    (await attachConferenceContinuityMoment(userId, recording.id, recording.kept.momentId));
   if (!isFiled || isStopped()) return false;
   await recording.forget();
   // Who has listed it before took it for one that goes on.
@@ -50,27 +56,28 @@ export async function settleRecording(
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (recording.shouldEndAfterPageLoss) {
-      recording.markAudioIncomplete();
-      await recording.request(RecordingControlAction.STOP);
+    if (shouldEndAfterPageLoss(recording)) {
+      recording.note({ audioIncomplete: true });
+      await requestControl(recording, RecordingControlAction.STOP);
     }
     // Without them the recording ends all the same, and the copies on this device fill in.
-    await recording.sendLostTail().catch(() => {});
-    await recording.recoverStop();
-    const { id, generation, stopRecoveryHandOff: handOff } = recording;
+    await sendLostTail(recording).catch(() => {});
+    await recoverStop(recording);
+    const { id, generation, kept } = recording;
+    const handOff = kept.stopRecoveryHandOff;
     if (handOff) {
       reportClientErrorThrottled('recording-continuity', 'stop_recovery_handed_off', {
         recording_id: id,
         reason: handOff.reason,
         generation: String(generation),
       });
-      await recording.endWithoutAudio();
+      await sealWithoutAudio(recording);
     }
     await isUnfinished(recording, work);
   } catch (failure) {
     if (work.isStopped()) return;
-    if (recording.resumeAbandoned && isNotFoundError(failure)) recording.archiveForRecovery(true);
-    else if (isFinal(failure)) recording.blockAutomaticRecovery();
+    if (recording.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(recording, true);
+    else if (isFinal(failure)) recording.note({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
   }
 }
@@ -82,9 +89,9 @@ export async function observeHandedOffStop(
 ): Promise<void> {
   try {
     if (!(await isUnfinished(recording, work))) return;
-    await recording.endWithoutAudio();
+    await sealWithoutAudio(recording);
     await isUnfinished(recording, work);
   } catch (failure) {
-    if (!work.isStopped() && isFinal(failure)) recording.blockAutomaticRecovery();
+    if (!work.isStopped() && isFinal(failure)) recording.note({ recoveryBlocked: true });
   }
 }

@@ -8,9 +8,9 @@ import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const target = { ...testTarget, broadcast_id: 3 };
 const recorder = useRecorderStore.getState;
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 
 async function saveAfter(seconds: number) {
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
   expect(readConferenceRecordingPointer()).toMatchObject({ session_id: 2, broadcast_id: 3 });
   recorder().stopRecording();
@@ -45,7 +45,7 @@ test('the recording of a session bears its title, and is attached to it', async 
 test('a recording that has ended can still be given to its session', async () => {
   const about = { recordingKey: 'talk', savedRecordingKey: 'talk', lastSavedMomentId: 5 };
   writeRecorder({ ...about, activeMomentId: undefined, conferenceAttachStatus: 'failed' });
-  recorderSteps.retryConferenceAttachment();
+  recorderActions.retryConferenceAttachment();
   await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
 });
 

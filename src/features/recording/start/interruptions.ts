@@ -12,6 +12,7 @@ import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import type { Take } from '../take/take.ts';
@@ -67,15 +68,15 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
     }
     if (!isOpen()) return;
     offerSystemAudio();
-    const { paused, pauseReason } = recorder();
-    if (isAllThereIs && paused && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
+    const { phase, pauseReason } = recorder();
+    if (isAllThereIs && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await resumeRecording();
   }
   offerSystemAudio(restoreSystemAudio);
   if (!isAllThereIs) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   // Only a recording that the service manages has paused, and says so itself.
-  if (!recorder().recording) showError(message);
+  if (!isRecording(recorder())) showError(message);
 }
 
 /** In milliseconds. Most often the sound is back by then. */
@@ -104,7 +105,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
-    if (take.isCurrent() && !recorder().paused && !interruptCaptureInput())
+    if (take.isCurrent() && recorder().phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
   },
   onSystemInterrupted(restore) {
@@ -118,7 +119,7 @@ export const onNativeMicrophoneInterrupted =
   (reason: string): void => {
     if (!take.isCurrent()) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
-    if (!recorder().paused) pauseWithoutMicrophone(take);
+    if (recorder().phase !== 'paused') pauseWithoutMicrophone(take);
   };
 
 /** A recording that the service manages pauses here, and can go on with another microphone. */

@@ -5,9 +5,9 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
@@ -30,14 +30,13 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
-    recording: true,
-    paused: true,
+    phase: 'paused',
     pauseReason: RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE,
   });
   await expect.poll(() => recorder().pausing).toBe(false);
 
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

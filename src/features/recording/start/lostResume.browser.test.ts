@@ -3,7 +3,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -11,11 +10,16 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { requestControl, resume } from '#features/continuity/steps/controls.ts';
+import { seal } from '#features/continuity/steps/seal.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 
-registerRecorderActions(async () => recorderSteps);
+vi.mock('#features/continuity/steps/controls.ts', { spy: true });
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 afterEach(() => vi.restoreAllMocks());
@@ -27,12 +31,12 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   await service.reset();
   await signIn();
   const device = new TestDevice();
-  if (liveOnly) device.recording.enableLiveTranscriptionOnly();
+  if (liveOnly) device.recording.note({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send();
-  await device.recording.refresh();
-  expect(device.recording.momentId).toBeDefined();
+  await refreshSnapshot(device.recording);
+  expect(device.recording.kept.momentId).toBeDefined();
   device.recording.keep({ recordedMs });
   device.socket!.close();
   device.recording.dispose();
@@ -43,14 +47,13 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   const { id } = (await loseRecording()).recording;
 
   const lost = new Error('The connection was lost');
-  const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
-  resume.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  vi.mocked(resume).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, starting: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
 test('who records does not wait for a look for lost recordings that the service leaves unanswered', async () => {
@@ -63,18 +66,18 @@ test('who records does not wait for a look for lost recordings that the service 
   lookupResumableRecording(useAuthStore.getState().user!.id).catch(() => {});
   await expect.poll(() => read.mock.calls).toHaveLength(1);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
 });
 
 test('an earlier recording goes on although the service refuses the first connections', async () => {
   const device = await loseRecording();
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 4);
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
 });
 
 test('an earlier recording goes on although the service cannot be asked for a moment', async () => {
@@ -86,9 +89,9 @@ test('an earlier recording goes on although the service cannot be asked for a mo
     return getRealtimeRecording(...asked);
   });
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
 });
 
 test('a recording that goes on has its place behind the earlier sound, although the clock was set back since', async () => {
@@ -101,7 +104,7 @@ test('a recording that goes on has its place behind the earlier sound, although 
   const { recording } = runningTake()!.copies!.pieces!;
   expect(recording.filename > earlier).toBe(true);
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
 test('words that follow a stretch without live sound have their place behind it', async () => {
@@ -111,8 +114,8 @@ test('words that follow a stretch without live sound have their place behind it'
   await expect.poll(() => channel.continuity?.liveEdgeRequired).toBe(false);
   const { elapsed } = recorder();
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
-  const { moment } = await momentsApi.getMoment(device.recording.momentId!);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  const { moment } = await momentsApi.getMoment(device.recording.kept.momentId!);
   expect(moment.duration_sec).toBeLessThan(elapsed + 10);
 });
 
@@ -120,13 +123,12 @@ test('a recording that is taken up at the second try goes on, and is not paused'
   const device = await loseRecording();
 
   // The pause that seals the earlier sound was made before.
-  const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
-  resume.mockRejectedValueOnce(new Error('The connection was lost'));
+  vi.mocked(resume).mockClear().mockRejectedValueOnce(new Error('The connection was lost'));
   await recorder().startRecording();
   expect(resume).toHaveBeenCalledTimes(2);
-  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
 });
 
 test.each([
@@ -143,28 +145,28 @@ test.each([
     await device.record(15);
     await device.send();
     if (isHeard) {
-      const pause = await recording.request(RecordingControlAction.PAUSE);
-      await recording.seal(pause);
-      await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
-    } else recording.setCaptureIntent('paused');
+      const pause = await requestControl(recording, RecordingControlAction.PAUSE);
+      await seal(recording, pause);
+      await waitForSnapshot(recording, ({ state }) => state === RecordingState.PAUSED);
+    } else recording.note({ captureIntent: 'paused' });
     device.socket!.close();
     recording.dispose();
 
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
-    expect(recorder()).toMatchObject({ recording: true, paused: false, elapsed: 0 });
+    expect(recorder()).toMatchObject({ phase: 'recording', elapsed: 0 });
     await expect.poll(() => recorder().activeMomentId).toBeDefined();
-    expect(recorder().activeMomentId).not.toBe(recording.momentId);
+    expect(recorder().activeMomentId).not.toBe(recording.kept.momentId);
     recorder().stopRecording();
-    await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+    await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 
     await recorder().startRecording({ continuedId: recording.id });
-    expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
     expect(recorder().elapsed).toBeGreaterThanOrEqual(3);
     await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
     recorder().stopRecording();
-    await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
+    await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.kept.momentId);
   },
 );
 
@@ -172,6 +174,6 @@ test('who ends an earlier recording without another word has it saved', async ()
   const device = await loseRecording();
   await recorder().startRecording();
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
   expect(recorder().finishError).toBeUndefined();
 });

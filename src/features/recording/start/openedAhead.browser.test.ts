@@ -4,9 +4,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { t } from '#i18n/texts.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
@@ -54,7 +54,7 @@ test('a refused microphone leaves no connection open', async () => {
     throw new DOMException('', 'NotAllowedError');
   });
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ starting: false, error: t('errors.micDenied') });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: t('errors.micDenied') });
   await expect.poll(() => opened.map(({ readyState }) => readyState)).toEqual([WebSocket.CLOSED]);
 });
 
@@ -62,9 +62,9 @@ test('a recording takes over the microphone and the connection that were opened 
   const opened = noteConnections();
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   expect(opening).toHaveBeenCalledOnce();
   expect(opened).toHaveLength(1);
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });

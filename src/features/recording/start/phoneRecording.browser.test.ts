@@ -10,9 +10,9 @@ const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
 const { storedFiles } = await import('#features/upload/record/fileDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderActions } = await import('#features/recorder/actions.ts');
-const { recorderSteps } = await import('../recorderActions.ts');
+const { recorderActions } = await import('../recorderActions.ts');
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
@@ -31,7 +31,7 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   expect(phone.inputsOf('NativeRecorder.start')).toMatchObject([{ sampleRate: 16_000 }]);
 
   const fallSilent = speak();
@@ -80,13 +80,12 @@ test('a phone that does not give its microphone back lets the recording wait', a
   plugin.resume = () => Promise.reject(new Error('The microphone is not allowed'));
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({
-    recording: true,
-    paused: true,
+    phase: 'paused',
     error: t('microphone.interrupted'),
   });
   plugin.resume = resume;
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await useAuthStore.getState().signOut();
 });
 

@@ -8,9 +8,9 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { recorderSteps } from '../recorderActions.ts';
+import { recorderActions } from '../recorderActions.ts';
 
-registerRecorderActions(async () => recorderSteps);
+registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
@@ -31,7 +31,7 @@ test('who has ended the sharing of a screen goes on by sharing again, and may th
 
   share.mockImplementationOnce(cancel);
   await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ starting: false, recording: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
 
   const screen = playingStream();
   share.mockResolvedValueOnce(screen);
@@ -39,23 +39,23 @@ test('who has ended the sharing of a screen goes on by sharing again, and may th
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(1);
   screen.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
-    paused: true,
+    phase: 'paused',
     pauseReason: RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION,
   });
   await expect.poll(() => recorder().pausing).toBe(false);
 
   share.mockImplementationOnce(cancel);
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: true, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
   share.mockResolvedValueOnce(document.createElement('canvas').captureStream());
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({
-    paused: true,
+    phase: 'paused',
     error: t('errors.browserSystemAudioNoTrack'),
   });
   share.mockResolvedValueOnce(playingStream());
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -22,7 +22,7 @@ import { RecordingPermissionError, isGivenUp } from '#features/microphone/source
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -33,8 +33,9 @@ import {
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
 import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
-import { recordTake } from './recordTake.ts';
+import { prepareTake } from './prepareTake.ts';
 import { Take } from '../take/take.ts';
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
@@ -68,7 +69,7 @@ function countFailedResume(): void {
   const continuity = managedRecording();
   if (!continuity || continuity.resumeAbandoned) return;
   try {
-    continuity.noteResumeConnectionFailure();
+    noteResumeConnectionFailure(continuity);
   } catch {
     // The lost connection has ended it already, or the device is full: the next attempt counts.
   }
@@ -133,7 +134,7 @@ async function openMicrophoneFirst(): Promise<void> {
 }
 
 /** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
-export async function startRecording(request: StartRequest): Promise<void> {
+export async function startRecording(request: StartRequest = {}): Promise<void> {
   const recorder = useRecorderStore.getState();
   if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
@@ -165,7 +166,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
     try {
       if (attempt > 1) await abortableDelay(breath, take.signal);
       take.assertGoesOn();
-      await recordTake(take);
+      await prepareTake(take);
       return;
     } catch (failure) {
       if (await endFailedTake(take, failure, attempt === attempts)) continue;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { endMovedWith, timeOnDay } from './offeredTimes.ts';
+import { endAfter, endMovedWith, lengthBetween, timeOnDay } from './offeredTimes.ts';
 
 test.each([
   ['2026-03-28', '2026-03-28T08:10', '09:00'],
@@ -29,4 +29,13 @@ test.each([
   ['an end whose start is cleared', '2026-03-29T01:00', '2026-03-28T23:00', '', '2026-03-29T01:00'],
 ])('%s goes to another day with its start', (_, end, start, movedTo, moved) => {
   expect(endMovedWith(end, start, movedTo)).toBe(moved);
+});
+
+test.each([
+  ['2026-03-28T23:00', '2026-03-29T00:30', '2026-04-02T10:30', '2026-04-02T12:00'],
+  ['2026-03-28T', '2026-03-28T11:00', '2026-03-28T10:30', undefined],
+  ['2026-03-28T10:00', '', '2026-03-28T10:30', undefined],
+  ['2026-03-28T10:00', '2026-03-28T11:00', '2026-03-28T', undefined],
+])('what lasts from %s to %s ends, begun at %s, at %s', (start, end, movedTo, moved) => {
+  expect(endAfter(movedTo, lengthBetween(start, end))).toBe(moved);
 });

@@ -8,6 +8,20 @@ export function endMovedWith(end: string, start: string, movedTo: string): strin
   return day && before && after ? `${daysAfter(day, daysBetween(before, after))}T${time}` : end;
 }
 
+const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
+
+/** In milliseconds. Nothing while one of the times is not known, or before the other. */
+export function lengthBetween(start: string, end: string): number | undefined {
+  const length = msOf(end) - msOf(start);
+  return length >= 0 ? length : undefined;
+}
+
+/** The end of what begins then, and lasts so long. */
+export const endAfter = (start: string, length = Number.NaN): string | undefined =>
+  Number.isNaN(msOf(start) + length)
+    ? undefined
+    : new Date(msOf(start) + length).toISOString().slice(0, 'yyyy-mm-ddThh:mm'.length);
+
 /** The time that a chosen day begins with: the usual one, or the next full hour where that is over. */
 export function timeOnDay(day: string, usual: string, from: string): string {
   const [dayBefore, timeBefore = ''] = from.split('T');

@@ -36,9 +36,14 @@ export async function followLiveShare(
   async function recover() {
     try {
       const latest = await shareApi.getShare(token);
-      if (signal.aborted || latest.live?.state !== 'completed') return undefined;
-      onCompleted(latest);
-      return 'completed';
+      if (signal.aborted) return undefined;
+      if (latest.live?.state === 'completed') {
+        onCompleted(latest);
+        return 'completed';
+      }
+      // Where a network lets no stream through, the reader still sees how it goes on.
+      if (latest.live) onView((view = latest.live));
+      return undefined;
     } catch (failure) {
       if (!isLinkGone(failure)) throw failure;
       if (!signal.aborted) onEnded();

@@ -14,17 +14,18 @@ const job = (status: DurableJobStatus, error?: { code: string }) =>
   create(VoiceprintMutationJobSchema, { jobId: 'j 1', status, error });
 const address = 'GET /voiceprint-mutation-jobs/j%201';
 
-test('a job is read until its result is there, and no longer once that fails', async () => {
+test('a job is read until its result is there, though a look fails, and no longer once the service knows none', async () => {
   const completed = { jobId: 'j 1', status: 'DURABLE_JOB_STATUS_COMPLETED' };
+  await service.script(address, { status: 503 });
   await service.script(address, { status: 200, body: completed });
   await service.script(address, { status: 200, body: { ...completed, deleteSample: {} } });
   const finished = await pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED));
   expect(finished.result.case).toBe('deleteSample');
   await pollVoiceprintMutationJob(finished);
-  expect(await calls()).toEqual([address, address]);
+  expect(await calls()).toEqual([address, address, address]);
 
-  await service.script(address, { status: 503 });
-  await expect(pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED))).rejects.toThrow('503');
+  await service.script(address, { status: 404 });
+  await expect(pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED))).rejects.toThrow('404');
 });
 
 test('a failed job fails with what the service says about it', async () => {

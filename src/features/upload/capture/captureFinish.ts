@@ -7,7 +7,8 @@ import { recordings } from '../record/journal.ts';
 import { keepFile, type KeptFile, type WholeFile } from '../record/keepFile.ts';
 import { currentPeriod, retainedCaptures } from '../record/period.ts';
 import { unlessSilent } from '../record/piecesDatabase.ts';
-import type { Recording, RecordingTarget } from '../record/recording.ts';
+import type { Copy, RecordingTarget } from '../record/copy.ts';
+import { inParts } from '../record/road.ts';
 import { type Delivery, untilDelivered } from '../sending/deliver.ts';
 import type { CaptureClaim } from '../record/captureClaim.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
@@ -17,7 +18,7 @@ import type { SegmentEncoders } from './segmentEncoders.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
-  readonly recording: Recording;
+  readonly recording: Copy;
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
@@ -69,7 +70,7 @@ export class SegmentedRecordingFinish {
     return Math.max(1, Math.round(Math.max(this.#endTime, segments.endTime) - clock.startedAt));
   }
 
-  #update = (change: (recording: Recording) => Partial<Recording> | undefined) =>
+  #update = (change: (recording: Copy) => Partial<Copy> | undefined) =>
     recordings.change(this.localId, change);
 
   async #sealSegments(stored: Promise<void>): Promise<void> {
@@ -91,7 +92,6 @@ export class SegmentedRecordingFinish {
             phase: 'SEALED',
             durationMs: Math.max(durationMs, this.#durationMs),
             expectedSegmentCount: Math.max(expectedSegmentCount, this.capture.segments.count),
-            error: undefined,
           },
     );
   }
@@ -107,12 +107,9 @@ export class SegmentedRecordingFinish {
       uploadMode === 'MULTIPART' && isInParts
         ? {
             capturedSizeBytes,
-            multipartSealed: true,
-            multipartPartCount: primary.partCount,
-            multipartSizeBytes: primary.partsSizeBytes,
+            ...inParts(primary.partCount, primary.partsSizeBytes),
             durationMs: Math.max(durationMs, this.#durationMs),
             phase: phase === 'FINALIZING' || phase === 'COMPLETED' ? phase : 'SEALED',
-            error: undefined,
           }
         : { capturedSizeBytes, uploadMode: 'SEGMENTS' },
     );

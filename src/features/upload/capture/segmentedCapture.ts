@@ -5,7 +5,8 @@ import { recordings } from '../record/journal.ts';
 import { segmentDuration } from '../record/limits.ts';
 import { beginPeriod, currentPeriod, retainedCaptures } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording, RecordingTarget } from '../record/recording.ts';
+import type { Copy, RecordingTarget } from '../record/copy.ts';
+import { inSegments } from '../record/road.ts';
 import { deliver } from '../sending/deliver.ts';
 import { discardRecording } from '../sending/discard.ts';
 import { CaptureClaim, newLease } from '../record/captureClaim.ts';
@@ -46,7 +47,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   #finish?: SegmentedRecordingFinish;
 
   constructor(
-    readonly recording: Recording,
+    readonly recording: Copy,
     readonly claim: CaptureClaim,
     private readonly options: SegmentedRecordingOptions,
   ) {
@@ -94,8 +95,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
 
   async #sendSegmentsInstead(failure: unknown): Promise<void> {
     await recordings.change(this.localId, () => ({
-      uploadMode: 'SEGMENTS',
-      multipartSealed: false,
+      ...inSegments,
       error: uploadFailureMessage(failure),
     }));
     this.requestSync();
@@ -199,7 +199,7 @@ export async function prepareSegmentedRecordingCapture(
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();
-  const recording: Recording = {
+  const recording: Copy = {
     localId,
     ownerId,
     recordingId: managed?.id,

@@ -2,7 +2,6 @@ import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { readAllPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import {
   associatedRecordingId,
@@ -26,6 +25,7 @@ import { recordings } from '../record/journal.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { findIndexed } from '../record/momentIndex.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
 
@@ -49,7 +49,7 @@ test('with an account all sound of its recordings leaves the device, and that of
   expect(whose(await recordings.getAll())).toEqual([2, 2]);
   expect(whose(await storedFiles.getAll())).toEqual([2]);
   expect([1, 2].map((ownerId) => findIndexed(ownerId, 7) !== undefined)).toEqual([false, true]);
-  expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+  expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
 });
 

@@ -2,13 +2,13 @@ import { isDiskFull } from '#base/isDiskFull.ts';
 import { holdLock } from '#base/locks.ts';
 import { recordings } from '../record/journal.ts';
 import { captureLock } from '../record/locks.ts';
-import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
-import { inPiecesAgain } from '../record/state.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../record/copy.ts';
+import { inPiecesAgain } from '../record/road.ts';
 import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 
 /** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (recording: Recording): boolean =>
+const isSealed = (recording: Copy): boolean =>
   recording.multipartSealed ||
   recording.asset !== undefined ||
   recording.attachedMomentId !== undefined ||
@@ -17,7 +17,7 @@ const isSealed = (recording: Recording): boolean =>
     recording.phase !== 'FAILED');
 
 /** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
-async function makeReady(recording: Recording): Promise<void> {
+async function makeReady(recording: Copy): Promise<void> {
   const { localId } = recording;
   if (recording.discardPending) return;
   const isWhole = isSealed(recording);

@@ -12,7 +12,7 @@ import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { recordingIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
-import { orphanedRecordingPrefix } from '../record/recording.ts';
+import { orphanedRecordingPrefix } from '../record/copy.ts';
 import { deliverNow } from '../sending/deliver.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */

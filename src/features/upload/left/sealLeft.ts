@@ -3,13 +3,14 @@ import { endOfSegments, readLeftSound } from '../record/leftSound.ts';
 import { partSizeBytes } from '../record/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
+import { inParts, inSegments } from '../record/road.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 
 /** Makes parts of them, none but the last smaller than object stores take. */
 function partsOf(
   chunks: SegmentedRecordingChunk[],
-  { localId, mimeType }: Recording,
+  { localId, mimeType }: Copy,
   partsBefore: number,
 ): SegmentedRecordingPart[] {
   const parts: SegmentedRecordingPart[] = [];
@@ -49,7 +50,7 @@ const sealed = {
  * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
  * recording as it is then, or nothing where there is no sound at all.
  */
-export async function sealLeftRecording(recording: Recording): Promise<Recording | undefined> {
+export async function sealLeftRecording(recording: Copy): Promise<Copy | undefined> {
   const { localId } = recording;
   const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(recording);
   if (!isFileWhole && segments.length === 0) {
@@ -59,8 +60,7 @@ export async function sealLeftRecording(recording: Recording): Promise<Recording
   if (!isFileWhole)
     return recordings.change(localId, () => ({
       ...sealed,
-      uploadMode: 'SEGMENTS',
-      multipartSealed: false,
+      ...inSegments,
       expectedSegmentCount: segments.at(-1)!.sequence,
       durationMs: endOfSegments(segments),
     }));
@@ -71,10 +71,7 @@ export async function sealLeftRecording(recording: Recording): Promise<Recording
   const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);
   return recordings.change(localId, () => ({
     ...sealed,
-    uploadMode: 'MULTIPART',
-    multipartSealed: true,
-    multipartPartCount: parts.length,
-    multipartSizeBytes: sizeBytes,
+    ...inParts(parts.length, sizeBytes),
     capturedSizeBytes: sizeBytes,
     durationMs,
   }));

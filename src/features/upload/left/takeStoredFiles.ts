@@ -3,7 +3,7 @@ import { storedFiles } from '../record/fileDatabase.ts';
 import { recordings } from '../record/journal.ts';
 import { keepIndexed } from '../record/momentIndex.ts';
 import { periodGuard } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { ownerOfFile, type StoredFile, withStoredFile } from '../record/storedFile.ts';
 
 /** A file without an owner belongs to whoever can open its moment. */
@@ -16,7 +16,7 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
 }
 
 /** What this version has kept says all by itself. */
-const isNews = (known: Recording | undefined, { blob }: StoredFile): boolean =>
+const isNews = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
 /** Gives the files that earlier versions have kept a record, or completes that. */

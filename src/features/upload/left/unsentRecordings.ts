@@ -14,7 +14,7 @@ import {
   retainedCaptures,
 } from '../record/period.ts';
 import { waitForSegmentedWrites } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { deliverNow } from '../sending/deliver.ts';
 import { readyLeft } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
@@ -39,7 +39,7 @@ async function findUnsent(ownerId: number): Promise<string[]> {
 }
 
 /** Another page is making the recording. When that is gone, what it has left is sent from here. */
-async function waitForOthers(ownerId: number, recording: Recording): Promise<void> {
+async function waitForOthers(ownerId: number, recording: Copy): Promise<void> {
   const period = currentPeriod();
   if (period.elsewhere.has(recording.localId)) return;
   period.elsewhere.add(recording.localId);

@@ -4,11 +4,11 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { findIndexed, indexRecording } from './momentIndex.ts';
 import { isSentElsewhere, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
 import { currentPeriod } from './period.ts';
-import { hasWholeFile, needsConsent, type Recording } from './recording.ts';
-import { stateOf } from './state.ts';
+import { hasWholeFile, needsConsent, type Copy } from './copy.ts';
+import { reasonToWait, stateOf, tellingTime } from './state.ts';
 
 /** The recordings that this page knows of, as it has seen them last. */
-export const recordingsAtHand = new Map<string, Recording>();
+export const recordingsAtHand = new Map<string, Copy>();
 /** Whole files that the disk has refused, by recording. Their user may have signed out, and come back to this page. */
 export const heldFiles = new Map<string, File>();
 /** Recordings that are being sent whole, or deleted: nobody changes where they belong meanwhile. */
@@ -27,20 +27,21 @@ const moving = createListeners<[localId: string, fraction: number]>();
 /** Calls the listener whenever a recording is further on its way, with how far it is, from 0 to 1. */
 export const onProgress = moving.add;
 
-const isMine = ({ ownerId }: Recording): boolean => ownerId === currentPeriod().ownerId;
+const isMine = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
 
-const isWaiting = (recording: Recording): boolean =>
+const isWaiting = (recording: Copy): boolean =>
   isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
 
-/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they are refused. */
-const isShown = (recording: Recording): boolean =>
-  isWaiting(recording) &&
-  (hasWholeFile(recording) || stateOf(recording) === 'ACTION_REQUIRED') &&
+/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they have to wait. */
+const isShown = (recording: Copy): boolean =>
+  (hasWholeFile(recording) ||
+    stateOf(recording) === 'ACTION_REQUIRED' ||
+    reasonToWait(recording) !== undefined) &&
   (recording.attachmentTargetConfirmed ||
     progress.has(recording.localId) ||
     busyRecordings.has(recording.localId));
 
-function toItem(recording: Recording): RecordingUploadRecoveryItem {
+function toItem(recording: Copy): RecordingUploadRecoveryItem {
   const { localId, localBackupDurable, partial, newMomentConfirmed } = recording;
   const state = stateOf(recording);
   return {
@@ -50,18 +51,26 @@ function toItem(recording: Recording): RecordingUploadRecoveryItem {
     filename: recording.filename,
     sizeBytes: recording.localBackupSizeBytes ?? 0,
     createdAt: recording.createdAt,
-    lastError: state === 'ACTION_REQUIRED' ? recording.error : undefined,
+    lastError: reasonToWait(recording),
     requiresNewMomentConfirmation: needsConsent(recording),
-    progress: progress.get(localId),
+    // A browser tells nothing between the beginning and the end.
+    progress: progress.get(localId) || undefined,
     state,
     uploading:
       state !== 'CLOUD_PROCESSING' && (busyRecordings.has(localId) || progress.has(localId)),
   };
 }
 
+let nextTelling: ReturnType<typeof setTimeout> | undefined;
+
 /** Shows what waits, first what the user can do something about. */
 export function publishNotices(): void {
-  const items = [...recordingsAtHand.values()]
+  const now = Date.now();
+  const waiting = [...recordingsAtHand.values()].filter(isWaiting);
+  const later = waiting.map(tellingTime).filter((time) => time > now && time < Infinity);
+  clearTimeout(nextTelling);
+  if (later.length > 0) nextTelling = setTimeout(publishNotices, Math.min(...later) - now);
+  const items = waiting
     .filter(isShown)
     .map(toItem)
     .toSorted(
@@ -73,7 +82,7 @@ export function publishNotices(): void {
 }
 
 /** Notes a recording as it is now. */
-export function see(recording: Recording): Recording {
+export function see(recording: Copy): Copy {
   recordingsAtHand.set(recording.localId, recording);
   indexRecording(recording);
   publishNotices();
@@ -100,7 +109,7 @@ export function showProgress(localId: string, fraction?: number): void {
 
 /** The recording that a moment waits for, if that lies here as one file. Answers at once. */
 export function findRecordingOfMoment(momentId: number): string | undefined {
-  const isIts = ({ target }: Recording) => target?.momentId === momentId;
+  const isIts = ({ target }: Copy) => target?.momentId === momentId;
   const known = [...recordingsAtHand.values()].find(
     (recording) => isIts(recording) && hasWholeFile(recording) && isWaiting(recording),
   );

@@ -4,7 +4,7 @@ import { recordings } from './journal.ts';
 import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
 import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
 import { currentPeriod, pageId } from './period.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 export const newLease = () => ({
   captureOwnerId: pageId,
@@ -14,18 +14,18 @@ export const newLease = () => ({
 const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
 
 /** Whether another page says that it records this, and did so not long ago. */
-const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Recording): boolean =>
+const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Copy): boolean =>
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
 /** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
-export const isCapturedElsewhere = async (recording: Recording): Promise<boolean> =>
+export const isCapturedElsewhere = async (recording: Copy): Promise<boolean> =>
   navigator.locks ? isRecordingCaptureLockHeld(recording.localId) : isClaimedElsewhere(recording);
 
 /** Settles when that page has let go. */
 export async function untilCaptureEnds({
   localId,
   captureLeaseExpiresAt = 0,
-}: Recording): Promise<void> {
+}: Copy): Promise<void> {
   if (!navigator.locks) return abortableDelay(Math.max(1000, captureLeaseExpiresAt - Date.now()));
   const release = await holdLock(captureLock(localId));
   release();

@@ -4,10 +4,10 @@ import { fileIdOf } from './fileIds.ts';
 import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 /** What the disk has refused to note of recordings, by id. It counts for this page, until there is room. */
-const unwritten = new Map<string, Partial<Recording>>();
+const unwritten = new Map<string, Partial<Copy>>();
 
 /** Records that the disk has refused altogether. */
 const refused = new Set<string>();
@@ -21,7 +21,7 @@ const noFile = {
 };
 
 /** The recording as it lies on the disk, with what this page knows better. */
-function complete(localId: string, stored: Recording | undefined): Recording | undefined {
+function complete(localId: string, stored: Copy | undefined): Copy | undefined {
   // Another window may have sent what was written. Of the file in this page's memory it knows nothing.
   const known = stored ?? (isOnlyHere(localId) ? recordingsAtHand.get(localId) : undefined);
   if (!known) return undefined;
@@ -30,17 +30,14 @@ function complete(localId: string, stored: Recording | undefined): Recording | u
   return isLost ? { ...recording, ...noFile } : recording;
 }
 
-function look(localId: string, stored: Recording | undefined): Recording | undefined {
+function look(localId: string, stored: Copy | undefined): Copy | undefined {
   const recording = complete(localId, stored);
   if (recording) return see(recording);
   loseSight(localId);
   return undefined;
 }
 
-async function writeChange(
-  localId: string,
-  change: Change<Recording>,
-): Promise<Recording | undefined> {
+async function writeChange(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
   const written = await write(['manifests'], async (stores) => {
     const records = stores.objectStore('manifests');
     const stored = await records.get(localId);
@@ -55,10 +52,7 @@ async function writeChange(
   return written && see(written);
 }
 
-async function keepInMind(
-  localId: string,
-  change: Change<Recording>,
-): Promise<Recording | undefined> {
+async function keepInMind(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
   const recording = recordingsAtHand.get(localId) ?? (await recordings.get(localId));
   const changes = recording && change(recording);
   if (!changes) return undefined;
@@ -71,7 +65,7 @@ async function keepInMind(
 /** What this device knows of recordings that are in no moment yet. */
 export const recordings = {
   /** Fails where the disk does not take it. */
-  async add(recording: Recording): Promise<void> {
+  async add(recording: Copy): Promise<void> {
     await write(['manifests'], async (stores) => {
       await stores.objectStore('manifests').put(recording);
     });
@@ -79,7 +73,7 @@ export const recordings = {
     see(recording);
   },
   /** The same, but what the disk does not take counts for this page. */
-  async keep(recording: Recording): Promise<Recording> {
+  async keep(recording: Copy): Promise<Copy> {
     try {
       await recordings.add(recording);
     } catch {
@@ -87,8 +81,8 @@ export const recordings = {
     }
     return see(recording);
   },
-  async get(localId: string): Promise<Recording | undefined> {
-    let stored: Recording | undefined;
+  async get(localId: string): Promise<Copy | undefined> {
+    let stored: Copy | undefined;
     try {
       stored = await read(['manifests'], (stores) => stores.objectStore('manifests').get(localId));
     } catch (failure) {
@@ -99,7 +93,7 @@ export const recordings = {
     return look(localId, stored);
   },
   /** Of every user. */
-  async getAll(): Promise<Recording[]> {
+  async getAll(): Promise<Copy[]> {
     const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
     const byId = new Map(stored.map((recording) => [recording.localId, recording]));
     const ids = new Set([...byId.keys(), ...recordingsAtHand.keys()]);
@@ -111,7 +105,7 @@ export const recordings = {
    * Changes the recording as it is by then. Nothing is written, or given, where the change says nothing. What the disk does
    * not take counts for this page.
    */
-  async change(localId: string, change: Change<Recording>): Promise<Recording | undefined> {
+  async change(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
     try {
       const written = await writeChange(localId, change);
       if (written || !isOnlyHere(localId)) return written;
@@ -135,7 +129,7 @@ export const recordings = {
     tellSafe(localId);
   },
   /** Puts another plan in the place of all its pieces. */
-  async replace(recording: Recording, parts: SegmentedRecordingPart[]): Promise<void> {
+  async replace(recording: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
     await storedPieces.replace(recording.localId, recording, parts);
     unwritten.delete(recording.localId);
     see(recording);

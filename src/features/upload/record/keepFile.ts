@@ -11,7 +11,7 @@ import { CaptureClaim } from './captureClaim.ts';
 import { recordings } from './journal.ts';
 import { currentPeriod } from './period.ts';
 import { dropUploadedPartBlobs } from './piecesDatabase.ts';
-import type { FallbackMoment, Recording, RecordingTarget } from './recording.ts';
+import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { fileOf, recordingOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {
@@ -39,7 +39,7 @@ export interface KeptFile {
 
 const turns = createSerialQueue();
 
-function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): Recording['target'] {
+function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): Copy['target'] {
   if (momentId === undefined && !fallbackMoment)
     throw new Error('Fallback moment metadata is required');
   const fallback = fallbackMoment && {
@@ -50,7 +50,7 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): R
 }
 
 /** Writes the file to the disk, or keeps it in memory, and notes which. Whether the disk has it. */
-export async function storeFile(recording: Recording, file: File, isNew = false): Promise<boolean> {
+export async function storeFile(recording: Copy, file: File, isNew = false): Promise<boolean> {
   const { localId } = recording;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
   const localBackupDurable = await storedFiles
@@ -102,7 +102,7 @@ async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
 }
 
 /** The recording has pieces, or another file: the longest one counts. */
-async function keepLongest(known: Recording, input: WholeFile): Promise<boolean> {
+async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
   const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
   const { file, durationSec, isUnderWay = false } = input;
   const target = known.target ?? targetOf(input);
@@ -143,7 +143,7 @@ export async function storeFilesAgain(): Promise<void> {
 }
 
 /** The whole file of a recording, as far as there is one. */
-export async function readFile(recording: Recording): Promise<File | undefined> {
+export async function readFile(recording: Copy): Promise<File | undefined> {
   const { localId, localBackupRecoveryId: fileId } = recording;
   const held = heldFiles.get(localId);
   if (held || !fileId) return held;
@@ -152,7 +152,7 @@ export async function readFile(recording: Recording): Promise<File | undefined> 
 }
 
 /** The same, for whoever cannot go on without it. */
-export async function requireFile(recording: Recording): Promise<File> {
+export async function requireFile(recording: Copy): Promise<File> {
   const file = await readFile(recording);
   if (!file) throw new PermanentUploadError(t('errors.recordingRecoveryUnavailable'));
   return file;

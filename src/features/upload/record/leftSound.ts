@@ -1,6 +1,6 @@
 import type { SegmentedRecordingChunk, SegmentedRecordingSegment } from './pieces.ts';
 import { storedPieces } from './piecesDatabase.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 /** The seconds that follow those in the parts, up to the first that is missing. */
 function secondsAfter(
@@ -19,7 +19,7 @@ export const endOfSegments = (segments: SegmentedRecordingSegment[]): number =>
 const worthMs = 2000;
 
 /** What a lost page has left of the recorder's own file, and of the segments beside it. */
-export async function readLeftSound({ localId, startedAt }: Recording) {
+export async function readLeftSound({ localId, startedAt }: Copy) {
   const written = await storedPieces.getMultipartParts(localId);
   const last = written.at(-1);
   const chunks = await storedPieces.getPrimaryChunks(localId);

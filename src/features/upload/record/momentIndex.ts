@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { recordingIdOf } from './fileIds.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 /** Tells whether the sound of a moment lies here without opening the database. */
 interface IndexEntry {
@@ -37,7 +37,7 @@ const write = (entries: IndexEntry[]): void =>
   entries.length > 0 ? stored.write(entries) : stored.remove();
 
 /** Notes which moment waits for the recording, as long as one does. */
-export function indexRecording(recording: Recording): void {
+export function indexRecording(recording: Copy): void {
   const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = recording;
   if (!recoveryId || !localBackupDurable) return;
   const isWaiting = recording.attachedMomentId === undefined && !recording.discardPending;

@@ -21,6 +21,7 @@ export interface RecordingUploadRecoveryItem {
   filename: string;
   sizeBytes: number;
   createdAt: number;
+  /** Why it waits, where its user is to know. */
   lastError?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;

@@ -19,6 +19,8 @@ class Period {
   /** Recordings that are being thrown away. */
   readonly discarding = new Set<string>();
   readonly deliveries = new Map<string, Run>();
+  /** Recordings whose next delivery waits for nothing. */
+  readonly urgent = new Set<string>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /** The moments that this page has brought recordings into, whatever the disk has taken a note of. */
   readonly saved = new Map<string, number>();

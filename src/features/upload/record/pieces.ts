@@ -21,9 +21,8 @@ export interface SegmentedRecordingPart extends Piece {
   lastPrimarySequence?: number;
   lastPrimaryCapturedAt?: number;
   contentMD5?: string;
+  /** A window of the version before counts here. */
   retryRound: number;
-  nextRetryAt?: number;
-  error?: string;
   updatedAt: number;
 }
 

@@ -8,7 +8,7 @@ import type {
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
 } from './pieces.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 interface Pieces<Piece> {
   key: string;
@@ -18,7 +18,7 @@ interface Pieces<Piece> {
 
 interface SegmentedRecordings extends DBSchema {
   /** The records themselves, under the name that the first version gave them. */
-  manifests: { key: string; value: Recording };
+  manifests: { key: string; value: Copy };
   segments: Pieces<SegmentedRecordingSegment>;
   parts: Pieces<SegmentedRecordingPart>;
   chunks: Pieces<SegmentedRecordingChunk>;
@@ -152,7 +152,7 @@ export const storedPieces = {
   },
 
   /** Deletes them with the record itself, or puts another plan in their place. */
-  replace: (localId: string, recording?: Recording, parts: SegmentedRecordingPart[] = []) =>
+  replace: (localId: string, recording?: Copy, parts: SegmentedRecordingPart[] = []) =>
     unlessSilent(
       track(
         Promise.all(parts.map(withStorable)).then((stored) =>

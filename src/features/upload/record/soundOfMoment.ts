@@ -3,10 +3,10 @@ import { recordings } from './journal.ts';
 import { readFile } from './keepFile.ts';
 import { currentPeriod, periodGuard } from './period.ts';
 import { holdsPieces, waitForSegmentedWrites } from './piecesDatabase.ts';
-import type { Recording } from './recording.ts';
+import type { Copy } from './copy.ts';
 
 /** What this device holds for a user and does not throw away. */
-export async function recordingsOf(ownerId: number): Promise<Recording[]> {
+export async function recordingsOf(ownerId: number): Promise<Copy[]> {
   await waitForSegmentedWrites();
   const { discarding } = currentPeriod();
   return (await recordings.getAll()).filter(
@@ -19,7 +19,7 @@ export async function recordingsOf(ownerId: number): Promise<Recording[]> {
 
 export const isOfRecording =
   (managedId: string) =>
-  ({ recordingId, orphanedRecordingId }: Recording): boolean =>
+  ({ recordingId, orphanedRecordingId }: Copy): boolean =>
     recordingId === managedId || orphanedRecordingId === managedId;
 
 /** The audio that a moment cannot play from the service yet. */
@@ -33,7 +33,7 @@ export async function findSoundOfMoment(ownerId: number, momentId: number) {
   return { file, durationSec: recording!.durationMs / 1000 || undefined };
 }
 
-const saysThatItHoldsAudio = (recording: Recording): boolean =>
+const saysThatItHoldsAudio = (recording: Copy): boolean =>
   recording.asset !== undefined ||
   recording.attachedMomentId !== undefined ||
   recording.localBackupDurable ||

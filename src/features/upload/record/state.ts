@@ -1,50 +1,34 @@
-import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingState } from './notices.ts';
-import { hasWholeFile, needsConsent, type Recording } from './recording.ts';
-
-/** After so many failures in a row something else is tried, and the user learns why it takes so long. */
-export const largestRetryRound = 8;
-
-export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Recording): boolean =>
-  localBackupSizeBytes <= MAX_DIRECT_UPLOAD_BYTES;
-
-/** Whether the whole file may still do where the pieces did not. */
-export const isWholeUntried = (recording: Recording): boolean =>
-  hasWholeFile(recording) &&
-  fitsOneUpload(recording) &&
-  !recording.directFallbackPending &&
-  !recording.asset;
-
-/** Whether the upload in pieces may still bring it there. */
-export function goesInPieces(recording: Recording): boolean {
-  const { phase, retryRound, directFallbackPending } = recording;
-  if (phase === 'FAILED' || directFallbackPending) return false;
-  return retryRound < largestRetryRound || !isWholeUntried(recording);
-}
-
-/** Whether the service will not take it before its user has done something. */
-export const isRefused = (recording: Recording): boolean =>
-  recording.phase === 'FAILED' &&
-  recording.error !== undefined &&
-  recording.nextRetryAt === undefined &&
-  !isWholeUntried(recording);
-
-/** What to note before another try of a recording that has no whole file: whatever was said of its pieces, nothing else can go. */
-export const inPiecesAgain = (recording: Recording): Partial<Recording> | undefined =>
-  recording.phase === 'FAILED' && !hasWholeFile(recording)
-    ? { phase: 'SEALED', directFallbackPending: false }
-    : undefined;
+import { needsConsent, type Copy } from './copy.ts';
+import { goesInPieces, isWholeUntried } from './road.ts';
 
 /** What the user sees of a recording that waits. */
-export function stateOf(recording: Recording): RecordingState {
+export function stateOf(recording: Copy): RecordingState {
   const { phase, error, retryRound, multipartSource } = recording;
   if (needsConsent(recording)) return 'ACTION_REQUIRED';
   if (phase === 'FINALIZING') return 'CLOUD_PROCESSING';
-  const isInPieces = goesInPieces(recording);
-  // A short while is nothing to tell of.
-  const isTold = isInPieces ? retryRound >= largestRetryRound : !isWholeUntried(recording);
-  if (error !== undefined && isTold) return 'ACTION_REQUIRED';
-  return isInPieces && multipartSource && error === undefined
-    ? 'MULTIPART_UPLOADING'
-    : 'WAITING_FOR_NETWORK';
+  if (goesInPieces(recording))
+    return multipartSource && retryRound === 0 ? 'MULTIPART_UPLOADING' : 'WAITING_FOR_NETWORK';
+  return error === undefined || isWholeUntried(recording)
+    ? 'WAITING_FOR_NETWORK'
+    : 'ACTION_REQUIRED';
+}
+
+/** In milliseconds. A shorter wait is nothing to tell of. */
+const shortWait = 60_000;
+
+/** When its user is to know that it waits by itself. */
+export const tellingTime = (recording: Copy): number =>
+  stateOf(recording) === 'WAITING_FOR_NETWORK' && recording.waitingSince !== undefined
+    ? // The clock of the device may have been set back since.
+      Math.min(recording.waitingSince, Date.now()) + shortWait
+    : Infinity;
+
+/** Why it is still on this device, as far as its user is to know. */
+export function reasonToWait(recording: Copy): string | undefined {
+  if (stateOf(recording) === 'ACTION_REQUIRED') return recording.error;
+  return tellingTime(recording) <= Date.now()
+    ? (recording.error ?? t('common.networkError'))
+    : undefined;
 }

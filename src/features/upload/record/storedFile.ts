@@ -5,7 +5,8 @@ import type { MomentAsset } from '#models/moments/moment.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { recordingIdOf } from './fileIds.ts';
-import type { FallbackMoment, Recording } from './recording.ts';
+import type { FallbackMoment, Copy } from './copy.ts';
+import { asWhole } from './road.ts';
 
 /** A whole file as it lies in the database, with what earlier versions had no other place for. */
 export interface StoredFile {
@@ -39,7 +40,7 @@ export interface StoredFile {
 export const never = Number.MAX_SAFE_INTEGER;
 
 /** A window of an earlier version, which may still be open, reads all of this. */
-export function storedFileOf(recording: Recording, file: File): StoredFile {
+export function storedFileOf(recording: Copy, file: File): StoredFile {
   const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = recording;
   const { name: filename, type: mimeType, lastModified } = file;
   return {
@@ -111,11 +112,11 @@ export interface FileFacts {
   ownerId: number;
   file: Pick<File, 'name' | 'type' | 'lastModified'>;
   durationSec: number;
-  target: Recording['target'];
+  target: Copy['target'];
 }
 
 /** The record of a recording of which there is nothing but the whole file. */
-export function recordingOfFile(facts: FileFacts): Recording {
+export function recordingOfFile(facts: FileFacts): Copy {
   const { localId, ownerId, file, durationSec, target } = facts;
   const now = Date.now();
   return {
@@ -129,11 +130,9 @@ export function recordingOfFile(facts: FileFacts): Recording {
     filename: file.name,
     mimeType: file.type,
     startedAt: new Date(file.lastModified).toISOString(),
-    phase: 'FAILED',
-    directFallbackPending: true,
+    ...asWhole,
     expectedSegmentCount: 0,
     durationMs: Math.round(durationSec * 1000),
-    retryRound: 0,
     target,
     attachmentTargetConfirmed: true,
     localBackupDurable: false,
@@ -143,7 +142,7 @@ export function recordingOfFile(facts: FileFacts): Recording {
 }
 
 /** Where an earlier version knew the recording to belong, and how far its whole file was. */
-const wayOfFile = (stored: StoredFile): Partial<Recording> => ({
+const wayOfFile = (stored: StoredFile): Partial<Copy> => ({
   target: {
     momentId: stored.momentId,
     fallback: readFallbackMoment(stored.fallbackMoment),
@@ -160,7 +159,7 @@ const wayOfFile = (stored: StoredFile): Partial<Recording> => ({
  * The recording with what an earlier version has noted beside its whole file. Where that is what was sent, it is right;
  * else the record is.
  */
-export function withStoredFile(known: Recording | undefined, stored: StoredFile): Recording {
+export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {
   const localId = ownerOfFile(stored);
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
   const way = wayOfFile(stored);

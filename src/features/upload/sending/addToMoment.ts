@@ -5,8 +5,8 @@ import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { currentPeriod } from '../record/period.ts';
-import { hasWholeFile, type Recording } from '../record/recording.ts';
-import { asWhole } from './endPieces.ts';
+import { hasWholeFile, type Copy } from '../record/copy.ts';
+import { asWhole } from '../record/road.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import {
   addRecordedAudio,
@@ -31,7 +31,7 @@ export async function noteSaved(work: RecordingWork, momentId: number): Promise<
 }
 
 /** The moment that is made for the recording. An imported file makes it, and has it written down and summed up. */
-async function makeMoment(work: RecordingWork, { target, asset }: Recording): Promise<number> {
+async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise<number> {
   const fallback = target!.fallback!;
   const isImport = fallback.type === 'file';
   const momentId = await work.after(createRecordedMoment(fallback, isImport ? asset : undefined));
@@ -40,7 +40,7 @@ async function makeMoment(work: RecordingWork, { target, asset }: Recording): Pr
   return momentId;
 }
 
-async function add(work: RecordingWork, recording: Recording): Promise<void> {
+async function add(work: RecordingWork, recording: Copy): Promise<void> {
   const { asset, target, filename } = recording;
   const momentId = target!.momentId ?? (await makeMoment(work, recording));
   // A page that is gone may have sent all of it, and the disk have taken no note of that.
@@ -60,7 +60,7 @@ async function add(work: RecordingWork, recording: Recording): Promise<void> {
 }
 
 /** Brings the sound that the service has into its moment. */
-export async function addToMoment(work: RecordingWork, recording: Recording): Promise<void> {
+export async function addToMoment(work: RecordingWork, recording: Copy): Promise<void> {
   try {
     await add(work, recording);
   } catch (failure) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { UploadLostError } from '#models/assets/uploadErrors.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { stateOf } from '../record/state.ts';
 import { afterFailure } from './afterFailure.ts';
 
@@ -10,7 +10,7 @@ const file = {
   directFallbackPending: true,
   localBackupRecoveryId: 'file',
   retryRound: 3,
-} as Recording;
+} as Copy;
 const answer = (status: number) => new ReportedFailure('told', {}, status);
 
 test.each([
@@ -33,7 +33,7 @@ test.each([
 });
 
 test('pieces that the service refuses make room for the whole file, and nobody is asked', () => {
-  const pieces = { ...file, phase: 'SEALED', directFallbackPending: undefined } as Recording;
+  const pieces = { ...file, phase: 'SEALED', directFallbackPending: undefined } as Copy;
   const noted = { ...pieces, ...afterFailure(pieces, answer(400), true) };
   expect(noted).toMatchObject({ phase: 'FAILED', error: undefined, nextRetryAt: undefined });
   expect(stateOf(noted)).toBe('WAITING_FOR_NETWORK');

@@ -1,13 +1,12 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
 import { DatabaseInUseError } from '#base/database.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { SilentDatabaseError } from '../record/failures.ts';
-import { hasWholeFile, isBeingCaptured, type Recording } from '../record/recording.ts';
-import { fitsOneUpload, goesInPieces } from '../record/state.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../record/copy.ts';
+import { nextRetry, nextTry, noRetry } from '../record/retries.ts';
+import { fitsOneUpload, goesInPieces } from '../record/road.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
-import { longestDelay, nextRetry, noRetry } from './retries.ts';
 
 /** In milliseconds. Each try may send the whole file several times. */
 const firstPause = 30_000;
@@ -19,7 +18,7 @@ const isOfDevice = (failure: unknown): boolean =>
   failure instanceof DatabaseInUseError;
 
 /** Whether the pieces may do better a little later. */
-function maySendPiecesAgain(recording: Recording, failure: unknown): boolean {
+function maySendPiecesAgain(recording: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
   const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
   // The whole file is there only when nothing more is recorded, whatever could be noted of that.
@@ -32,15 +31,16 @@ function maySendPiecesAgain(recording: Recording, failure: unknown): boolean {
  * it waits unless it is for the network.
  */
 export function afterFailure(
-  recording: Recording,
+  recording: Copy,
   failure: unknown,
   isOnline: boolean,
-): Partial<Recording> {
+  isAnswered = !isNetworkFailure(failure),
+): Partial<Copy> {
   const { phase } = recording;
   if (goesInPieces(recording) && maySendPiecesAgain(recording, failure)) {
     const keepsPhase = isBeingCaptured(recording) || phase === 'FINALIZING' || recording.asset;
     return {
-      ...nextRetry(recording, failure),
+      ...nextRetry(recording, failure, isAnswered),
       phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
     };
   }
@@ -48,13 +48,11 @@ export function afterFailure(
   // Its page may still be putting the whole file together.
   if (goesInPieces(recording) && !recording.asset && fitsOneUpload(recording))
     return { phase: 'FAILED', ...noRetry, error: hasWholeFile(recording) ? undefined : error };
-  const retryRound = phase === 'FAILED' ? recording.retryRound : 0;
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
-  const pause = backoffDelay(retryRound, firstPause, longestDelay);
   return {
     phase: 'FAILED',
+    ...nextTry(phase === 'FAILED' ? recording : { ...recording, retryRound: 0 }, firstPause),
+    ...(!isWaiting && !mayPassLater(failure) && { nextRetryAt: undefined }),
     error: isWaiting ? undefined : error,
-    retryRound: retryRound + 1,
-    nextRetryAt: isWaiting || mayPassLater(failure) ? Date.now() + pause : undefined,
   };
 }

@@ -3,13 +3,13 @@ import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { recordings } from '../record/journal.ts';
 import { requireFile, storeFile } from '../record/keepFile.ts';
 import { holdsPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { abortUploadIfThere } from './discard.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
 /** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
-async function makeShorter(work: RecordingWork, recording: Recording, file: File): Promise<void> {
+async function makeShorter(work: RecordingWork, recording: Copy, file: File): Promise<void> {
   const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
   const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
   await work.after(storeFile(recording, shorter));
@@ -18,13 +18,13 @@ async function makeShorter(work: RecordingWork, recording: Recording, file: File
 }
 
 /** Whether the plan may take the place of the pieces. A lost page would take along what only its memory has. */
-const isSafe = async (recording: Recording, file: File): Promise<boolean> =>
+const isSafe = async (recording: Copy, file: File): Promise<boolean> =>
   recording.localBackupDurable ||
   (await storeFile(recording, file)) ||
   !(await holdsPieces(recording.localId));
 
 /** Makes a recording that is too long to be sent whole ready to be sent all the same. */
-export async function cutFile(work: RecordingWork, recording: Recording): Promise<void> {
+export async function cutFile(work: RecordingWork, recording: Copy): Promise<void> {
   const file = await work.after(requireFile(recording));
   if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, recording, file);
   const { parts, ...plan } = buildRecordingMultipartPlan(recording, file);

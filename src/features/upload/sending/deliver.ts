@@ -1,5 +1,6 @@
 import { abortableDelay, waitUnlessAborted } from '#base/abortable.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { createListeners } from '#base/listeners.ts';
 import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -9,20 +10,19 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
+import { asWhole, goesInPieces } from '../record/road.ts';
 import { stateOf } from '../record/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
 import { cutFile } from './cutFile.ts';
 import { discardRecording } from './discard.ts';
-import { asWhole, endPieces } from './endPieces.ts';
+import { endPieces } from './endPieces.ts';
 import { forgetRecording } from './forgetRecording.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { type NextStep, nextStep, nextTime, type Rest } from './nextStep.ts';
 import { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 import { registerDelivery, scheduleDelivery } from './schedule.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
@@ -39,13 +39,18 @@ export interface Delivery {
   nextTime?: number;
 }
 
-async function read(work: RecordingWork): Promise<Recording | undefined> {
+const delivered = createListeners<[localId: string, delivery: Delivery]>();
+
+/** Calls the listener whenever this page has tried to bring a recording further. Returns what ends it. */
+export const onDelivery = delivered.add;
+
+async function read(work: RecordingWork): Promise<Copy | undefined> {
   const recording = await work.after(recordings.get(work.localId));
   return recording && work.isFor(recording.ownerId) ? recording : undefined;
 }
 
 /** Sends the whole file, unless a window of an earlier version is at it. */
-async function sendFile(work: RecordingWork, recording: Recording): Promise<boolean> {
+async function sendFile(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { localId, localBackupRecoveryId } = recording;
   busyRecordings.add(localId);
   showProgress(localId, 0);
@@ -59,7 +64,7 @@ async function sendFile(work: RecordingWork, recording: Recording): Promise<bool
 }
 
 /** Takes the step. Whether another one may follow at once. */
-async function take(step: NextStep, work: RecordingWork, recording: Recording): Promise<boolean> {
+async function take(step: NextStep, work: RecordingWork, recording: Copy): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
       await discardRecording(work.localId);
@@ -91,11 +96,15 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   if (step === 'FORGET' || step === 'DISCARD') return;
   // What the service has of the pieces it forgets by itself.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
-  const noted = await work.update((latest) => afterFailure(latest, failure, navigator.onLine));
+  // Pieces that fail say nothing about the whole file, which may have come meanwhile.
+  const isOver = (latest: Copy) => step === 'SEND_PIECES' && !goesInPieces(latest);
+  const noted = await work.update((latest) =>
+    isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
+  );
   if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
-function rest(localId: string, step: Rest, recording?: Recording, thrown?: unknown): Delivery {
+function rest(localId: string, step: Rest, recording?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
   const momentId = recording?.attachedMomentId ?? currentPeriod().saved.get(localId);
   if (!recording) return { outcome: 'SAVED', momentId };
@@ -115,10 +124,11 @@ const mostSteps = 20;
 
 async function takeSteps(work: RecordingWork): Promise<Delivery> {
   const { localId } = work;
+  let isUrgent = currentPeriod().urgent.delete(localId);
   let failure: unknown;
   for (let taken = 0; taken < mostSteps; taken += 1) {
     const recording = await read(work);
-    const step = nextStep(recording, Date.now(), navigator.onLine);
+    const step = nextStep(recording, isUrgent ? Infinity : Date.now(), navigator.onLine);
     if (!recording || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
       return rest(localId, step as Rest, recording, failure);
     try {
@@ -130,6 +140,7 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
       // Another window has sent it, or thrown it away.
       if (thrown instanceof RecordingOwnerChangedError) continue;
       failure = thrown;
+      isUrgent = false;
       await noteFailure(step, work, thrown);
       if (step === 'FORGET') break;
     }
@@ -146,6 +157,7 @@ async function deliverAlone(localId: string): Promise<Delivery> {
     const alone = await ifFree(syncLock(localId), () => takeSteps(work));
     const delivery = alone?.result ?? (await lookElsewhere(work));
     if (delivery.nextTime !== undefined) scheduleDelivery(localId, delivery.nextTime);
+    delivered.tell(localId, delivery);
     return delivery;
   } catch (failure) {
     if (work.isCurrent()) scheduleDelivery(localId, Date.now() + busyDevicePause);
@@ -184,15 +196,8 @@ export function deliver(localId: string): Promise<Delivery> {
 registerDelivery(deliver);
 
 /** The same, however long it was to wait after the last failure. */
-export async function deliverNow(localId: string): Promise<Delivery> {
-  const waits = ({ nextRetryAt }: { nextRetryAt?: number }) => nextRetryAt !== undefined;
-  // A database that does not answer leaves the file as one.
-  await Promise.allSettled([
-    recordings.change(localId, (recording) => (waits(recording) ? noRetry : undefined)),
-    storedPieces.updateMultipartParts(localId, (part) =>
-      waits(part) ? { nextRetryAt: undefined } : undefined,
-    ),
-  ]);
+export function deliverNow(localId: string): Promise<Delivery> {
+  currentPeriod().urgent.add(localId);
   return deliver(localId);
 }
 

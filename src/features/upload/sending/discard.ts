@@ -2,9 +2,9 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { recordings } from '../record/journal.ts';
 import { currentPeriod, periodGuard, retainedCaptures } from '../record/period.ts';
+import { nextRetry } from '../record/retries.ts';
 import { abortRecordingUpload } from '../service/calls.ts';
 import { isUploadGone, mayPassLater } from '../service/retryable.ts';
-import { nextRetry } from './retries.ts';
 import { cancelDelivery, scheduleDelivery } from './schedule.ts';
 
 /**
@@ -50,7 +50,9 @@ export async function discardRecording(localId: string): Promise<void> {
     if (isCurrent()) await deleteLocalRecording(localId);
   } catch (failure) {
     if (!isCurrent()) return;
-    const recording = await recordings.change(localId, (latest) => nextRetry(latest, failure));
+    const recording = await recordings.change(localId, (latest) =>
+      nextRetry(latest, failure, false),
+    );
     if (recording) scheduleDelivery(localId, recording.nextRetryAt!);
   } finally {
     // An upload that still runs must not write anything more. It may be what called this: nobody waits for it here.

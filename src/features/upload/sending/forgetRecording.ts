@@ -6,13 +6,14 @@ import { t } from '#i18n/texts.ts';
 import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import { syncLock } from '../record/locks.ts';
+import { isSentElsewhere } from '../record/notices.ts';
 import { currentPeriod } from '../record/period.ts';
-import { orphanedPcmPrefix, type Recording } from '../record/recording.ts';
+import { orphanedPcmPrefix, type Copy } from '../record/copy.ts';
 import { stateOf } from '../record/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
 /** The service has all that live sound could have added to the moment. */
-function markLiveSoundRecovered(recording: Recording): void {
+function markLiveSoundRecovered(recording: Copy): void {
   const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = recording;
   if (attachedMomentId === undefined) return;
   const key = target?.fallback?.idempotencyKey ?? '';
@@ -22,7 +23,7 @@ function markLiveSoundRecovered(recording: Recording): void {
 }
 
 /** A moment has the sound, or needs it no longer: it leaves this device. Fails where that does not let go of it yet. */
-export async function forgetRecording(recording: Recording): Promise<void> {
+export async function forgetRecording(recording: Copy): Promise<void> {
   markLiveSoundRecovered(recording);
   await deleteLocalRecording(recording.localId);
 }
@@ -40,7 +41,8 @@ async function deleteAlone(localId: string): Promise<void> {
   const recording = await recordings.get(localId);
   if (!recording) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    recording.ownerId === currentPeriod().ownerId && stateOf(recording) === 'ACTION_REQUIRED';
+    recording.ownerId === currentPeriod().ownerId &&
+    !isSentElsewhere({ state: stateOf(recording) });
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   busyRecordings.add(localId);
   try {

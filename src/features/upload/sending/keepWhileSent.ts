@@ -8,7 +8,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
-import type { FallbackMoment } from '../record/recording.ts';
+import type { FallbackMoment } from '../record/copy.ts';
 import { discardRecording } from './discard.ts';
 
 /** In milliseconds. The import goes on without a database that answers nothing. */

@@ -3,15 +3,11 @@ import { randomUuid } from '#base/random.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
 import { busyRecordings } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
-import {
-  type FallbackMoment,
-  orphanedRecordingPrefix,
-  type Recording,
-} from '../record/recording.ts';
+import { type FallbackMoment, orphanedRecordingPrefix, type Copy } from '../record/copy.ts';
+import { noRetry } from '../record/retries.ts';
 import { isOfRecording, recordingsOf } from '../record/soundOfMoment.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
 
@@ -37,11 +33,11 @@ export async function detachSegmentedRecordingFromMissingContinuity(
 
 const keyOf = (localId: string): string => orphanedRecordingPrefix + localId;
 
-const isRetargeted = ({ localId, target }: Recording): boolean =>
+const isRetargeted = ({ localId, target }: Copy): boolean =>
   target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
 
 /** A moment of its own, which only the user can want. Should that be deleted, too, the next one is another one. */
-const newTarget = (recording: Recording, moment: Moment): Partial<Recording> => {
+const newTarget = (recording: Copy, moment: Moment): Partial<Copy> => {
   const key = keyOf(recording.localId);
   const idempotencyKey = isRetargeted(recording) ? `${key}:${randomUuid()}` : key;
   return {
@@ -62,7 +58,7 @@ export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
 
 /** Points one recording at the moment that it becomes. Whether that is noted. */
 async function retarget(
-  recording: Recording,
+  recording: Copy,
   recordingId: string,
   deletedMomentId: number,
   moment: Moment,

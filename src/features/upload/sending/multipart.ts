@@ -2,10 +2,10 @@ import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { showProgress } from '../record/atHand.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
+import { arrived } from '../record/retries.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,
@@ -14,7 +14,6 @@ import {
 import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { isDue, nextRetry, noRetry } from './retries.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
@@ -52,34 +51,36 @@ async function settlePartsInFlight(
   await storedPieces.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
     if (phase !== 'PUT_IN_FLIGHT') return undefined;
     if (!sizes.has(partNumber)) return { phase: 'LOCAL_ONLY' };
-    return { phase: 'UPLOADED', ...noRetry, blob: isCopyDurable ? undefined : blob };
+    return { phase: 'UPLOADED', blob: isCopyDurable ? undefined : blob };
   });
   return work.after(storedPieces.getMultipartParts(work.localId));
 }
 
-function reportProgress(recording: Recording, parts: Iterable<SegmentedRecordingPart>): void {
+function reportProgress(recording: Copy, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
   // While it is recorded, nobody knows how much there will be.
   showProgress(recording.localId, uploadedBytes / Math.max(1, recording.multipartSizeBytes));
 }
 
-/** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
-async function sendDueParts(
+const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UPLOADED';
+
+/** Sends what is left. A part that can never be sent ends the upload. Gives what else has kept one here. */
+async function sendParts(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
-): Promise<void> {
-  const now = Date.now();
-  const due = parts.filter((part) => part.phase !== 'UPLOADED' && isDue(part, now));
-  if (due.length === 0) return;
+): Promise<unknown> {
+  const left = parts.filter((part) => !isUploaded(part));
+  if (left.length === 0) return undefined;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(recording, current.values());
   const inTurn = limitConcurrency(
     recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
   );
   let fatal: unknown;
+  let passing: unknown;
   const send = async (part: SegmentedRecordingPart) => {
     if (fatal) return;
     try {
@@ -88,31 +89,17 @@ async function sendDueParts(
       current.set(part.partNumber, sent);
       reportProgress(recording, current.values());
     } catch (failure) {
-      if (!work.isCurrent())
-        fatal ??= new RecordingOwnerChangedError('Recording owner session changed');
-      else if (isPermanentMultipartFailure(failure)) fatal ??= failure;
-      else
-        await storedPieces.updateMultipartParts(work.localId, (stored) =>
-          stored.partNumber === part.partNumber ? nextRetry(stored, failure) : undefined,
-        );
+      if (!work.isCurrent() || isPermanentMultipartFailure(failure)) fatal ??= failure;
+      else passing = failure;
     }
   };
-  await Promise.all(due.map((part) => inTurn(() => send(part))));
+  await Promise.all(left.map((part) => inTurn(() => send(part))));
   if (fatal) throw fatal;
-}
-
-/** Notes when the parts that are left come next. */
-async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[]): Promise<void> {
-  await work.update((latest) => ({
-    nextRetryAt: Math.min(...left.map(({ nextRetryAt }) => nextRetryAt ?? Date.now())),
-    retryRound: Math.max(...left.map(({ retryRound }) => retryRound)),
-    error: left.findLast((part) => part.error)?.error,
-    phase: isBeingCaptured(latest) ? latest.phase : 'WAITING_FOR_NETWORK',
-  }));
+  return passing;
 }
 
 function checkWholeFile(
-  recording: Recording,
+  recording: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): void {
@@ -131,20 +118,20 @@ function checkWholeFile(
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const uploadId = recording.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
   const stored = await work.after(storedPieces.getMultipartParts(work.localId));
   const settled = await settlePartsInFlight(work, uploadId, stored, recording.localBackupDurable);
-  await sendDueParts(work, recording, settled, limits);
+  const failure = await sendParts(work, recording, settled, limits);
 
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
-  const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
-  if (left.length > 0) {
-    await waitForParts(work, left);
-    return undefined;
-  }
+  if (parts.filter(isUploaded).length > stored.filter(isUploaded).length)
+    await work.update(arrived);
+  // The store may refuse a part that was damaged on its way.
+  if (failure) throw Object.assign(failure, { retryable: true });
+  if (!parts.every(isUploaded)) return undefined;
   if (!recording.multipartSealed) return undefined;
   checkWholeFile(recording, parts, limits);
   const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));

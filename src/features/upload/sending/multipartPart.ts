@@ -1,16 +1,15 @@
 import { readFile } from '../record/keepFile.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { hasWholeFile, type Recording } from '../record/recording.ts';
+import { hasWholeFile, type Copy } from '../record/copy.ts';
 import { requestRecordingMultipartPartTicket } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 
 /** The part itself, or its piece of the whole file. */
 async function readBytes(
-  recording: Recording,
+  recording: Copy,
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
   const { localId, multipartSizeBytes, mimeType } = recording;
@@ -25,7 +24,7 @@ async function readBytes(
 /** Sends one part, and gives it as it is then. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   part: SegmentedRecordingPart,
   largestPart: number,
 ): Promise<SegmentedRecordingPart> {
@@ -53,7 +52,7 @@ export async function uploadRecordingMultipartPart(
   if (!ticket) throw new RecordingUploadRefusal('Recording multipart part ticket is missing');
   await update({ phase: 'PUT_IN_FLIGHT', contentMD5: contentMd5 });
   await work.after(putRecordingMultipartPart(ticket, bytes, signal));
-  const sent = { phase: 'UPLOADED', ...noRetry } as const;
+  const sent = { phase: 'UPLOADED' } as const;
   await update(recording.localBackupDurable ? { ...sent, blob: undefined } : sent);
   return { ...part, ...sent };
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 
 const mebibyte = 1024 * 1024;
 const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
   ({ name: 'talk.webm', type, size }) as File;
 
-const recording = { localId: 'local', durationMs: 90_000, target: { momentId: 5 } } as Recording;
+const recording = { localId: 'local', durationMs: 90_000, target: { momentId: 5 } } as Copy;
 const file = fileOf(20 * mebibyte);
 
 test('a long file is cut into parts without a gap', () => {

@@ -3,8 +3,9 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
-import type { Recording } from '../record/recording.ts';
-import { noRetry } from './retries.ts';
+import type { Copy } from '../record/copy.ts';
+import { noRetry } from '../record/retries.ts';
+import { inParts } from '../record/road.ts';
 
 const mebibyte = 1024 * 1024;
 const largestFile = 2048 * mebibyte;
@@ -12,11 +13,10 @@ const partSizeBytes = 8 * mebibyte;
 const longestMs = 24 * 60 * 60_000;
 const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
-const isWithinTime = ({ durationMs }: Recording): boolean =>
-  durationMs > 0 && durationMs <= longestMs;
+const isWithinTime = ({ durationMs }: Copy): boolean => durationMs > 0 && durationMs <= longestMs;
 
 /** Whether a file whose upload has broken off can go on from there: one that is cut does, part by part. */
-export const goesOnInParts = (recording: Recording): boolean =>
+export const goesOnInParts = (recording: Copy): boolean =>
   // Refused once, the parts are not tried again.
   !recording.multipartSource &&
   recording.uploadCheckpoint?.objectUploaded === false &&
@@ -25,7 +25,7 @@ export const goesOnInParts = (recording: Recording): boolean =>
   isWithinTime(recording);
 
 /** How a recording that is too long to be sent at once is cut into parts: what changes of it, and the parts. */
-export function buildRecordingMultipartPlan(recording: Recording, file: File) {
+export function buildRecordingMultipartPlan(recording: Copy, file: File) {
   const { localId, target, localBackupRecoveryId } = recording;
   const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType))
@@ -54,10 +54,7 @@ export function buildRecordingMultipartPlan(recording: Recording, file: File) {
     mimeType,
     phase: 'SEALED' as const,
     directFallbackPending: false,
-    uploadMode: 'MULTIPART' as const,
-    multipartSealed: true,
-    multipartPartCount: partCount,
-    multipartSizeBytes: file.size,
+    ...inParts(partCount, file.size),
     multipartSource: { recoveryId: localBackupRecoveryId!, partSizeBytes },
     expectedSegmentCount: 0,
     ...noRetry,

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { type NextStep, nextStep, type Rest } from './nextStep.ts';
 
-type Facts = Partial<Recording>;
+type Facts = Partial<Copy>;
 
 const target = { momentId: 7 };
 const lost: Facts = { phase: 'CAPTURING', uploadMode: 'MULTIPART', retryRound: 0 };
@@ -80,10 +80,10 @@ test.each<[string, NextStep | Rest, Facts | undefined]>([
   ['a recording that was thrown away', 'DISCARD', { ...stopped, discardPending: true }],
   ['nothing', 'GONE', undefined],
 ])('%s: %s', (_, step, recording) => {
-  expect(nextStep(recording as Recording | undefined, now, true)).toBe(step);
+  expect(nextStep(recording as Copy | undefined, now, true)).toBe(step);
 });
 
 test('without a network it waits, but what has arrived leaves the device', () => {
-  expect(nextStep(parked as Recording, now, false)).toBe('LATER');
-  expect(nextStep({ ...parked, attachedMomentId: 7 } as Recording, now, false)).toBe('FORGET');
+  expect(nextStep(parked as Copy, now, false)).toBe('LATER');
+  expect(nextStep({ ...parked, attachedMomentId: 7 } as Copy, now, false)).toBe('FORGET');
 });

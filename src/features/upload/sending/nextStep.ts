@@ -1,12 +1,7 @@
-import {
-  hasWholeFile,
-  isBeingCaptured,
-  needsConsent,
-  type Recording,
-} from '../record/recording.ts';
-import { fitsOneUpload, goesInPieces, isRefused } from '../record/state.ts';
+import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from '../record/copy.ts';
+import { isDue } from '../record/retries.ts';
+import { fitsOneUpload, goesInPieces, isRefused } from '../record/road.ts';
 import { goesOnInParts } from './multipartPlan.ts';
-import { isDue } from './retries.ts';
 
 export type NextStep =
   /** Its user has thrown it away. */
@@ -32,7 +27,7 @@ export type Rest =
   /** Its moment is gone, or the service has refused it. */
   | 'ASKS_USER';
 
-function isOutgrown(recording: Recording): boolean {
+function isOutgrown(recording: Copy): boolean {
   const { asset, localBackupSizeBytes = 0, directFallbackPending, uploadMode } = recording;
   if (!asset) return false;
   const { multipartSizeBytes, capturedSizeBytes } = recording;
@@ -43,7 +38,7 @@ function isOutgrown(recording: Recording): boolean {
 
 /** What happens next with a recording that nobody else works on. */
 export function nextStep(
-  recording: Recording | undefined,
+  recording: Copy | undefined,
   now: number,
   isOnline: boolean,
 ): NextStep | Rest {
@@ -67,7 +62,7 @@ export function nextStep(
 }
 
 /** When to try again, or to ask how far the service is. Nothing while only somebody else can tell that there is more. */
-export function nextTime(recording: Recording, now: number): number | undefined {
+export function nextTime(recording: Copy, now: number): number | undefined {
   const { attachedMomentId, nextRetryAt, attachmentTargetConfirmed, phase } = recording;
   // The device has not let go of it yet.
   if (attachedMomentId !== undefined) return now + 30_000;

@@ -1,9 +1,9 @@
 import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 
-type Changes = Partial<Recording>;
+type Changes = Partial<Copy>;
 
 /**
  * Work on one recording. It ends with a `RecordingOwnerChangedError`, at the next thing that it has waited for, once its
@@ -13,6 +13,9 @@ export class RecordingWork {
   readonly #period = currentPeriod();
   /** Stops what is on its way to the service when the user signs out. */
   readonly signal = this.#period.end.signal;
+
+  /** Whether the service knows the upload, and says so. Absent while there is none. */
+  isAnswered?: boolean;
 
   constructor(readonly localId: string) {}
 
@@ -39,7 +42,7 @@ export class RecordingWork {
   }
 
   /** Writes what the work has achieved, and gives the recording as it is by then. */
-  async update(changes: Changes | ((recording: Recording) => Changes)): Promise<Recording> {
+  async update(changes: Changes | ((recording: Copy) => Changes)): Promise<Copy> {
     this.check();
     const written = await recordings.change(this.localId, (recording) => {
       // Another window may have thrown it away.

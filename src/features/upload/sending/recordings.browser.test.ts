@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { holdLock } from '#base/locks.ts';
@@ -525,18 +526,35 @@ test('another window that records is left alone until it falls silent', async ()
   expect(items()).toEqual([]);
 });
 
-test('a whole file takes the place of pieces that never get through, and their upload ends', async () => {
+/** Gives what lets two minutes pass. */
+function skipPauses(): () => void {
+  skipWaits(1000);
+  skipWaits(2000);
+  const { now } = Date;
+  let skipped = 0;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + skipped);
+  return () => void (skipped += 128_000);
+}
+
+test.each([
+  ['the service never puts together', 'POST *multipart:complete', { status: 503 }],
+  ['the service never begins to take', 'POST *multipart:initiate', { status: 503 }],
+  ['a network never lets through', 'PUT /objects/*', { drop: 'request' }],
+] as const)('a whole file takes the place of parts that %s', async (_, call, fault) => {
   const { id } = await momentsApi.createMoment({ title: 'In one piece at last' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
-  await service.script('POST *multipart:complete', { status: 503 }, 99);
+  await service.script(call, fault, 9999);
   const { finishing, recorded } = await finish(recording);
   const { localId } = finishing;
   await finishing.captureComplete();
   await keepWholeFile(finishing, id);
-  await expect.poll(() => callsTo('multipart:complete')).not.toEqual([]);
-  await recordings.change(localId, () => ({ retryRound: 7, nextRetryAt: 0 }));
-  await expect.poll(() => deliver(localId)).toMatchObject({ outcome: 'SAVED', momentId: id });
+  const skip = skipPauses();
+  const tryAgain = () => {
+    skip();
+    return deliver(localId);
+  };
+  await expect.poll(tryAgain).toMatchObject({ outcome: 'SAVED', momentId: id });
   expect(await callsTo(':abort')).toHaveLength(1);
   await expectSame(await soundOf(id), recorded);
 });
@@ -548,7 +566,7 @@ test('a moment that asks for its recording while the pieces are on their way get
   await service.script('PUT /objects/*', { status: 503 }, 99);
   const { finishing, recorded } = await finish(recording);
   await keepWholeFile(finishing, id);
-  expect(await sendRecordingOfMoment(id)).toBe('LATER');
+  await expect(sendRecordingOfMoment(id)).rejects.toThrow('fetch');
   await service.reset();
   expect(await sendRecordingOfMoment(id)).toBe('SAVED');
   await expectSame(await soundOf(id), recorded);

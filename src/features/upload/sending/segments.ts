@@ -7,7 +7,8 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import type { SegmentedRecordingSegment } from '../record/pieces.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
+import { arrived } from '../record/retries.ts';
 import {
   finalizeRecordingUpload,
   getRecordingUploadSegment,
@@ -54,7 +55,7 @@ async function confirm(
 /** Sends one segment, unless the service has it, and gives it as it is then. */
 export async function uploadRecordingSegment(
   work: RecordingWork,
-  { recordingUploadId, filename }: Recording,
+  { recordingUploadId, filename }: Copy,
   waiting: SegmentedRecordingSegment,
 ): Promise<SegmentedRecordingSegment> {
   let segment = waiting;
@@ -84,7 +85,7 @@ export async function uploadRecordingSegment(
   return segment;
 }
 
-function reportProgress({ localId }: Recording, segments: SegmentedRecordingSegment[]): void {
+function reportProgress({ localId }: Copy, segments: SegmentedRecordingSegment[]): void {
   const sizeOf = (some: SegmentedRecordingSegment[]) =>
     some.reduce((sum, { blob }) => sum + blob.size, 0);
   const fraction = sizeOf(segments.filter(isAvailable)) / Math.max(1, sizeOf(segments));
@@ -115,7 +116,7 @@ async function doubtAvailable(
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));
@@ -128,6 +129,7 @@ export async function uploadRecordingSegments(
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
     segments[index] = await uploadRecordingSegment(work, recording, placed);
+    if (!isAvailable(placed) && isAvailable(segments[index])) await work.update(arrived);
     end = Math.max(end, endOf(segments[index]));
     reportProgress(recording, segments);
   }

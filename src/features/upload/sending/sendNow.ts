@@ -3,22 +3,21 @@ import { t } from '#i18n/texts.ts';
 import { findRecordingOfMoment } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
-import type { Recording } from '../record/recording.ts';
-import { inPiecesAgain } from '../record/state.ts';
+import type { Copy } from '../record/copy.ts';
+import { goesInPieces, inPiecesAgain } from '../record/road.ts';
 import { deliverNow, type Delivery } from './deliver.ts';
-import { noRetry } from './retries.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;
 
 /** Sends a recording whatever the service has said before, as somebody waits for it. Fails when something keeps it here. */
 async function sendNow(
   localId: string,
-  agreed: Partial<Recording> = {},
+  agreed: Partial<Copy> = {},
   signal?: AbortSignal,
 ): Promise<Outcome> {
   await recordings.change(localId, (recording) => ({
     ...agreed,
-    ...noRetry,
+    error: goesInPieces(recording) ? recording.error : undefined,
     ...inPiecesAgain(recording),
   }));
   const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);

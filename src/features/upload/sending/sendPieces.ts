@@ -5,26 +5,26 @@ import {
 import { randomUuid } from '#base/random.ts';
 import { recordings } from '../record/journal.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Recording } from '../record/recording.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
+import { arrived } from '../record/retries.ts';
+import { inSegments } from '../record/road.ts';
 import {
   abortRecordingUpload,
   createRecordingUpload,
   findRecordingUpload,
   getRecordingUpload,
 } from '../service/calls.ts';
-import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { noRetry } from './retries.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, recording: Recording) {
+async function beginUpload(work: RecordingWork, recording: Copy) {
   const upload = await createRecordingUpload(recording, work.signal);
   const { recordingUploadId } = upload;
   try {
-    await work.update({ recordingUploadId, ...noRetry });
+    await work.update({ recordingUploadId });
   } catch (failure) {
     const latest = await recordings.get(work.localId);
     if (!latest || latest.discardPending)
@@ -37,17 +37,16 @@ async function beginUpload(work: RecordingWork, recording: Recording) {
 }
 
 /** The service has forgotten the upload, or ended it: all that is here is sent anew. */
-async function startOver(work: RecordingWork): Promise<Recording> {
+async function startOver(work: RecordingWork): Promise<Copy> {
   const { localId } = work;
-  const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
-  await storedPieces.updateMultipartParts(localId, () => unsent);
+  await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
   for (const { id } of await storedPieces.getSegments(localId))
     await storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' });
   return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
 }
 
 /** The service could not make a file of the parts. The segments may do. */
-async function beginAgainWithSegments(work: RecordingWork, recording: Recording): Promise<boolean> {
+async function beginAgainWithSegments(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = recording;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
     return false;
@@ -59,8 +58,7 @@ async function beginAgainWithSegments(work: RecordingWork, recording: Recording)
   for (const { id } of segments)
     await work.after(storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' }));
   await work.update({
-    uploadMode: 'SEGMENTS',
-    multipartSealed: false,
+    ...inSegments,
     recordingUploadId: undefined,
     idempotencyKey: randomUuid(),
     phase: 'SEALED',
@@ -72,14 +70,14 @@ async function beginAgainWithSegments(work: RecordingWork, recording: Recording)
 /** Sends what is left of a recording that the service still takes. */
 async function sendRest(
   work: RecordingWork,
-  recording: Recording,
+  recording: Copy,
   upload: RecordingUpload,
 ): Promise<void> {
   let current = recording;
   if (current.uploadMode === 'MULTIPART') {
     try {
       const outcome = await uploadRecordingMultipartParts(work, current);
-      if (outcome) await work.update(deliveredChanges(outcome.recordingUpload));
+      await work.update(outcome ? deliveredChanges(outcome.recordingUpload) : arrived);
       return;
     } catch (failure) {
       const latest = await work.after(recordings.get(work.localId));
@@ -87,25 +85,22 @@ async function sendRest(
       const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
       if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
         throw failure;
-      current = await work.update({
-        uploadMode: 'SEGMENTS',
-        multipartSealed: false,
-        error: uploadFailureMessage(failure),
-      });
+      current = await work.update(inSegments);
     }
   }
   const answer = await uploadRecordingSegments(work, current, upload);
-  if (answer) await work.update(deliveredChanges(answer.recordingUpload));
+  await work.update(answer ? deliveredChanges(answer.recordingUpload) : arrived);
 }
 
 /** Sends the pieces as far as they are there. Whether more can be done at once. */
-export async function sendPieces(work: RecordingWork, recording: Recording): Promise<boolean> {
+export async function sendPieces(work: RecordingWork, recording: Copy): Promise<boolean> {
   const { recordingUploadId } = recording;
+  if (recordingUploadId) work.isAnswered = false;
+  const known = await work.after(findRecordingUpload(recordingUploadId, work.signal));
+  if (recordingUploadId) work.isAnswered = true;
   const upload =
-    (await work.after(findRecordingUpload(recordingUploadId, work.signal))) ??
-    (await beginUpload(work, recordingUploadId ? await startOver(work) : recording));
-  // A service that answers ends all waiting.
-  const current = await work.update(noRetry);
+    known ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : recording));
+  const current = (await work.after(recordings.get(work.localId))) ?? recording;
   switch (upload.status) {
     case Status.COMPLETED:
     case Status.FINALIZING:

@@ -3,16 +3,16 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { AssetKind } from '#models/assets/uploadOptions.ts';
 import { showProgress } from '../record/atHand.ts';
 import { requireFile } from '../record/keepFile.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import { noteSaved } from './addToMoment.ts';
 import { isInMoment } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-const kindOf = (file: File, { target }: Recording): AssetKind =>
+const kindOf = (file: File, { target }: Copy): AssetKind =>
   target?.fallback?.type === 'file' ? assetFileRules.importKind(file) : 'audio';
 
 /** Sends a recording as one file, from wherever the last try ended, unless its moment has it. */
-export async function sendWhole(work: RecordingWork, recording: Recording): Promise<void> {
+export async function sendWhole(work: RecordingWork, recording: Copy): Promise<void> {
   const { localId, target, durationMs, uploadCheckpoint } = recording;
   const file = await work.after(requireFile(recording));
   const momentId = target?.momentId;
@@ -35,6 +35,7 @@ export async function sendWhole(work: RecordingWork, recording: Recording): Prom
     asset,
     sentSizeBytes: file.size,
     nextRetryAt: undefined,
+    waitingSince: undefined,
     error: undefined,
   });
 }

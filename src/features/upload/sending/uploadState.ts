@@ -4,25 +4,26 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { parseMomentAsset } from '#models/moments/moment.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
+import { arrived } from '../record/retries.ts';
 
 const nextLookMs = 2000;
 
-function finalizingChanges(upload?: RecordingUpload): Partial<Recording> {
+function finalizingChanges(upload?: RecordingUpload): Partial<Copy> {
   const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
   return {
     phase: 'FINALIZING',
-    retryRound: 0,
+    ...arrived,
     nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
     error: upload?.processingError?.message || undefined,
   };
 }
 
-function completedChanges({ asset }: RecordingUpload): Partial<Recording> {
+function completedChanges({ asset }: RecordingUpload): Partial<Copy> {
   if (!asset) throw new Error('Completed recording has no asset');
-  return { phase: 'COMPLETED', asset: parseMomentAsset(asset) };
+  return { phase: 'COMPLETED', ...arrived, asset: parseMomentAsset(asset) };
 }
 
 /** What to note of an upload of which the service has everything. One that does not say how far it is may say so the next time. */
-export const deliveredChanges = (upload?: RecordingUpload): Partial<Recording> =>
+export const deliveredChanges = (upload?: RecordingUpload): Partial<Copy> =>
   upload?.status === Status.COMPLETED ? completedChanges(upload) : finalizingChanges(upload);

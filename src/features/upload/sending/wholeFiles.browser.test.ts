@@ -26,7 +26,7 @@ import { captureLock, copyLock, isRecordingCaptureLockHeld, syncLock } from '../
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Recording } from '../record/recording.ts';
+import type { Copy } from '../record/copy.ts';
 import type { StoredFile } from '../record/storedFile.ts';
 import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
@@ -98,7 +98,7 @@ test('a recording that was sent before its user throws it away is gone at the se
 });
 
 /** The browser lets go of all that a lost page held. */
-async function losePageOf({ localId }: Recording) {
+async function losePageOf({ localId }: Copy) {
   for (const lock of [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))])
     await navigator.locks.request(lock, { steal: true }, () => {});
 }

@@ -39,8 +39,8 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const manual = items.filter((item) => concernsUser(item, isOnline));
   const isElsewhere = isSentElsewhere(shown);
   const busy = shown.uploading || retrying;
-  const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy;
   const reason = reasonOf(shown);
+  const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy && !(isOnline && reason);
   const goesOnByItself = isElsewhere || (waits && !isOnlyHere);
 
   function title(): string {

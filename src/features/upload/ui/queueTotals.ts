@@ -1,18 +1,21 @@
 import { t } from '#i18n/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { isSentElsewhere, type RecordingUploadRecoveryItem } from '../record/notices.ts';
 
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
 
-/** Whether the user should know of the copy: it needs them, a network that is not there, or this page to stay. */
+/** Whether the user should know of the copy: it needs them or this page to stay, or waits for long or for a network. */
 export const concernsUser = (
-  { state, durable }: RecordingUploadRecoveryItem,
+  { state, durable, lastError }: RecordingUploadRecoveryItem,
   isOnline: boolean,
-): boolean => state !== 'WAITING_FOR_NETWORK' || !isOnline || !durable;
+): boolean => state !== 'WAITING_FOR_NETWORK' || lastError !== undefined || !isOnline || !durable;
 
-/** Whether nothing happens with the copy unless the user does something. */
+/** Whether the user can do something about the copy. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
-  item.state === 'ACTION_REQUIRED' && !item.uploading && !isChecked;
+  (item.state === 'ACTION_REQUIRED' || item.lastError !== undefined) &&
+  !isSentElsewhere(item) &&
+  !item.uploading &&
+  !isChecked;
 
 /** A new moment is made of such a copy, which the user must want for each of them. */
 export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>

@@ -11,21 +11,22 @@ import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { recordings } from '../record/journal.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { beginPeriod } from '../record/period.ts';
+import type { Copy } from '../record/copy.ts';
 import { clearDevice, heldHere } from '../record/testDevice.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
-/** A recording that the service has refused. */
-async function leaveBehind(title: string): Promise<void> {
+/** A recording that could not be sent. */
+async function leaveBehind(title: string, noted: Partial<Copy> = { error: 'Refused' }) {
   const { localId } = await keepFile({
     ownerId: accessTokenUserId()!,
     file: new File(['every second counts'], `${title}.webm`, { type: 'audio/webm' }),
     durationSec: 2,
     fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' },
   });
-  await recordings.change(localId, () => ({ error: 'Refused' }));
+  await recordings.change(localId, () => noted);
 }
 /** As the desktop's folder does it with each of its files. */
 const enqueue = (title: string) =>
@@ -59,6 +60,18 @@ test('the notice sends all that failed at one press, and leaves with the last', 
   await expect.poll(titles).toEqual(expect.arrayContaining(['First talk', 'Second talk']));
   await expect.element(button('Download recording')).not.toBeInTheDocument();
   await expect.poll(appCallbacks.hasUnsentRecordings).toBe(false);
+});
+
+test('the notice tells of a recording that waits for a minute, though the browser is online', async () => {
+  await leaveBehind('Patient talk', { waitingSince: Date.now() - 58_000 });
+  renderElement(
+    <ToastProvider>
+      <RecordingUploadRecoveryNotice />
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText(/^Connection problem/)).toBeVisible();
+  await button('Retry').click();
+  await expect.poll(titles).toContain('Patient talk');
 });
 
 test('the notice offers a file of the desktop that could not be sent, too', async () => {

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import type { ChatMessageView, ChatThread } from '#features/assistant/chat/threads/thread.ts';
+import {
+  type ChatMessageView,
+  type ChatThread,
+  newChatThread,
+  runningTurn,
+} from '#features/assistant/chat/threads/thread.ts';
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';
@@ -12,16 +17,11 @@ const project = (project_id: string, devices = 0) =>
   }) as ProjectRecord;
 
 const thread = (key: string, known: Partial<ChatThread> = {}): ChatThread => ({
+  ...newChatThread('here'),
   key,
-  remoteId: key,
-  projectId: 'here',
+  threadId: key,
   title: key,
-  messages: [],
-  proposals: [],
-  createdAt: 0,
   updatedAt: 0,
-  historyLoaded: true,
-  chatting: false,
   ...known,
 });
 
@@ -42,10 +42,10 @@ test('a project holds its own threads, the newest first, each with what matters 
   const threads = [
     thread('failed', { updatedAt: 1, chatError: 'No' }),
     thread('asks', { updatedAt: 2, chatError: 'No', proposals }),
-    thread('answers', { updatedAt: 3, chatError: 'No', proposals, chatting: true }),
+    thread('answers', { updatedAt: 3, chatError: 'No', proposals, turn: runningTurn({}) }),
     thread('put away', { archived: true }),
-    thread('unsent', { remoteId: undefined }),
-    thread('refused', { remoteId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
+    thread('unsent', { threadId: undefined }),
+    thread('refused', { threadId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
     thread('elsewhere', { projectId: 'there' }),
   ];
   const [node] = projectNodes({

@@ -53,11 +53,11 @@ test('the question goes away with the page that it was asked on', async () => {
 
 test('a recording that began in the meantime is not deleted', async () => {
   const id = await askToDelete('Car park');
-  writeRecorder({ recording: true, activeMomentId: id });
+  writeRecorder({ phase: 'recording', activeMomentId: id });
   await agree();
   await expect.poll(() => toasts).toHaveLength(1);
   expect(await deletions()).toBe(0);
-  writeRecorder({ recording: false });
+  writeRecorder({ phase: 'idle' });
 });
 
 test('the timeline stays as it is but for the deleted recording, and the keyboard goes on beside it', async () => {

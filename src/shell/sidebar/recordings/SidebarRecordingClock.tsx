@@ -9,7 +9,7 @@ export function SidebarRecordingClock() {
   const elapsed = useThrottledRecorder((recorder) =>
     formatClock(recorder.elapsed, { hours: false }),
   );
-  const hears = useThrottledRecorder(({ recording, paused }) => recording && !paused);
+  const hears = useThrottledRecorder(({ phase }) => phase === 'recording');
   return (
     <span
       role="timer"

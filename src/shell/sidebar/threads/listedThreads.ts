@@ -2,12 +2,12 @@ import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 
 const listedFields = [
   'key',
-  'remoteId',
+  'threadId',
   'projectId',
   'title',
   'archived',
   'updatedAt',
-  'chatting',
+  'turn',
   'chatError',
   'proposals',
 ] as const;

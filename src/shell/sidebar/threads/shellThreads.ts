@@ -1,5 +1,5 @@
 import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
-import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
+import { type ChatThread, isAnswering } from '#features/assistant/chat/threads/thread.ts';
 import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
@@ -22,21 +22,21 @@ export interface ThreadRowActions {
   remove: (thread: ShellThread) => void;
 }
 
-function threadStatus({ chatting, proposals, chatError }: ChatThread): ShellThread['status'] {
-  if (chatting) return 'running';
-  if (proposals.some(({ status }) => status === 'pending')) return 'attention';
-  return chatError ? 'error' : 'idle';
+function threadStatus(thread: ChatThread): ShellThread['status'] {
+  if (isAnswering(thread)) return 'running';
+  if (thread.proposals.some(({ status }) => status === 'pending')) return 'attention';
+  return thread.chatError ? 'error' : 'idle';
 }
 
 /** The newest first. A thread whose first question is on its way has no row yet. */
 export const toShellThreads = (threads: ChatThread[], currentKey?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
-    const { key, remoteId, projectId, chatting } = thread;
-    if (!remoteId && chatting) return [];
+    const { key, threadId, projectId } = thread;
+    if (!threadId && isAnswering(thread)) return [];
     return {
       key,
       path: threadPath(thread) ?? unsentThreadPath(key, projectId),
-      isUnsent: !remoteId,
+      isUnsent: !threadId,
       title: threadTitle(thread),
       status: threadStatus(thread),
       active: key === currentKey,

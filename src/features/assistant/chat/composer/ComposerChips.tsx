@@ -15,7 +15,7 @@ interface ComposerChipsProps {
 
 function SkillChip({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const name = composer.turn.skill!;
+  const name = composer.next.skill!;
   return (
     <span className="vl-chat-reference">
       <SparklesIcon size={13} className="shrink-0 text-accent" />
@@ -38,8 +38,8 @@ function SkillChip({ composer }: { composer: Composer }) {
 /** What the next message is about, beside its words. */
 export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
   const { t } = useTranslation();
-  const { busy, meeting, thread, turn, references } = composer;
-  if (!meeting && !projectName && !turn.skill && references.length === 0) return null;
+  const { busy, meeting, thread, next, references } = composer;
+  if (!meeting && !projectName && !next.skill && references.length === 0) return null;
   return (
     <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
       {meeting && (
@@ -59,10 +59,10 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
           </span>
         </span>
       )}
-      {turn.skill && <SkillChip composer={composer} />}
+      {next.skill && <SkillChip composer={composer} />}
       <ReferenceChips
         references={references}
-        files={turn.attachments}
+        files={next.attachments}
         disabled={busy}
         onRemove={composer.removeReference}
       />

@@ -36,7 +36,7 @@ function takeProfileChatAttachments(input: HTMLInputElement): File[] {
 /** What the user can add to a message. What comes late stands last, and moves nothing. */
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const { busy, mentions, skills, turn } = composer;
+  const { busy, mentions, skills, next } = composer;
   const files = useRef<HTMLInputElement>(null);
 
   function chooseFiles(imagesOnly: boolean) {
@@ -64,7 +64,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           disabled={busy}
           aria-label={t('chat.attachMoment')}
           tooltip={t('ui2.threadView.composer.attachMeeting')}
-          className={turn.moments.length > 0 ? 'text-accent' : undefined}
+          className={next.moments.length > 0 ? 'text-accent' : undefined}
           onClick={mentions.begin}
         >
           <AtSignIcon size={17} />
@@ -77,7 +77,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           disabled={busy}
           aria-label={t('assistant.skillPicker.open')}
           aria-expanded={skills.open}
-          className={turn.skill || skills.open ? 'text-accent' : undefined}
+          className={next.skill || skills.open ? 'text-accent' : undefined}
           onPointerDown={(event) => event.preventDefault()}
           onClick={skills.toggle}
         >

@@ -1,6 +1,4 @@
-import { useDraftStore } from '../drafts.ts';
-import { useChatStore } from '../chatStore.ts';
-import { activeThread } from '../threads/threadLists.ts';
+import { changeNextQuestion } from './shownQuestion.ts';
 
 const highest = 120;
 
@@ -40,8 +38,7 @@ export function showDraft(field: HTMLTextAreaElement, draft: string): void {
 }
 
 /** Changes what the user is writing in the thread that is shown. */
-export const setDraft = (text: string): void =>
-  useDraftStore.getState().setDraft(activeThread(useChatStore.getState()), text);
+export const setDraft = (text: string): void => changeNextQuestion({ text });
 
 /** Lets the user go on writing at a place, once the field shows the new text. */
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {

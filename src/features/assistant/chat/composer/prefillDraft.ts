@@ -1,10 +1,8 @@
-import type { ChatWorkspace, DocumentReference } from '../workspace.ts';
-import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
-import { activeThread } from '../threads/threadLists.ts';
+import type { DocumentReference } from '../threads/nextQuestion.ts';
+import type { ChatWorkspace } from '../workspace.ts';
 import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { changeTurnInput } from './activeTurnInput.ts';
+import { changeNextQuestion, nextQuestion } from './shownQuestion.ts';
 
 /** Begins a message for the user, who completes it. */
 export function prefillDraft(
@@ -12,8 +10,7 @@ export function prefillDraft(
   text: string,
   document?: DocumentReference,
 ): void {
-  if (document) changeTurnInput({ document });
-  const written = draftOf(activeThread(useChatStore.getState()));
-  setDraft(besideDraft(text, written, document !== undefined));
+  if (document) changeNextQuestion({ document });
+  setDraft(besideDraft(text, nextQuestion().text, document !== undefined));
   writeOn(field.current);
 }

@@ -8,18 +8,17 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { draftIn, useDraftStore } from '../drafts.ts';
 import { executionModeText, nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
-import { inputOf } from '../turnInputs.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
-import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
+import { changeNextQuestion, nextQuestion, useNextQuestion } from './shownQuestion.ts';
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
@@ -31,10 +30,10 @@ export function useComposer(workspace: ChatWorkspace) {
   const tellUnkept = useUnkeptNotice();
   const id = useId();
   const thread = useActiveThread();
-  const draft = useDraftStore((drafts) => draftIn(drafts, thread));
-  const turn = useTurnInput();
+  const next = useNextQuestion();
+  const { text: draft } = next;
   const executionMode = useChatStore((store) => store.executionMode);
-  const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
+  const othersAnswer = useChatStore(({ threads }) => threads.some(isAnswering));
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
@@ -48,20 +47,20 @@ export function useComposer(workspace: ChatWorkspace) {
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
   const isTooLong = length > CHAT_INPUT_LIMIT;
-  const hasWords = draft.trim() !== '' || turn.skill !== undefined;
-  const hasReferences = turn.attachments.length > 0 || turn.moments.length > 0;
+  const hasWords = draft.trim() !== '' || next.skill !== undefined;
+  const hasReferences = next.attachments.length > 0 || next.moments.length > 0;
 
   const { setExecutionMode } = useChatStore.getState();
 
   function addAttachments(files: Iterable<File>): void {
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
     if (skippedKey) show(t(skippedKey), 'error');
-    const attachments = [...inputOf(thread.key).attachments, ...accepted];
+    const attachments = [...nextQuestion().attachments, ...accepted];
     if (attachments.length > maxAttachments)
       show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
-    const next = attachments.slice(0, maxAttachments);
-    changeTurnInput({ attachments: next });
-    void tellUnkept(next);
+    const admitted = attachments.slice(0, maxAttachments);
+    changeNextQuestion({ attachments: admitted });
+    void tellUnkept(admitted);
   }
 
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
@@ -75,9 +74,9 @@ export function useComposer(workspace: ChatWorkspace) {
       setExecutionMode(mode);
       // Who only wanted to go back must not let the assistant act by itself unawares.
       show(executionModeText(t, mode), 'info');
-    } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
+    } else if (event.key === 'Backspace' && next.skill && isAtStart) {
       event.preventDefault();
-      changeTurnInput({ skill: undefined });
+      changeNextQuestion({ skill: undefined });
     } else if (skills.handleKey(event) || mentions.handleKey(event)) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
@@ -92,8 +91,8 @@ export function useComposer(workspace: ChatWorkspace) {
     thread,
     draft,
     field,
-    turn,
-    references: turnReferences(turn),
+    next,
+    references: turnReferences(next),
     length,
     isTooLong,
     busy,
@@ -113,9 +112,9 @@ export function useComposer(workspace: ChatWorkspace) {
     setDictation,
     addAttachments,
     handleKey,
-    removeReference: (index: number) => changeTurnInput((now) => withoutReference(now, index)),
+    removeReference: (index: number) => changeNextQuestion((now) => withoutReference(now, index)),
     removeSkill() {
-      changeTurnInput({ skill: undefined });
+      changeNextQuestion({ skill: undefined });
       writeOn(field.current);
     },
     send: () => void sending.submit(draft),

@@ -7,7 +7,7 @@ import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
+import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 
 /** After these an at sign would belong to an address, and begin no mention. */
 const needsBlank = /[\w@/.:+-]$/;
@@ -16,7 +16,7 @@ const needsBlank = /[\w@/.:+-]$/;
 export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
-  const { moments } = useTurnInput();
+  const { moments } = useNextQuestion();
   const known = useMomentStore((store) => store.moments);
   const active = enabled ? mention : undefined;
   const found = useMomentMentions(known, active?.query);
@@ -34,7 +34,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
   function pick({ id, title }: Moment) {
     if (!active || isFull) return;
     const { value } = field.current!;
-    changeTurnInput({ moments: [...moments, { id, title }] });
+    changeNextQuestion({ moments: [...moments, { id, title }] });
     setDraft(value.slice(0, active.start) + value.slice(active.end));
     change();
     writeOn(field.current, active.start);

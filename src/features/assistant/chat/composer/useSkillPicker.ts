@@ -6,7 +6,7 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeTurnInput, useTurnInput } from './activeTurnInput.ts';
+import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 
 const none: Skill[] = [];
 
@@ -14,7 +14,7 @@ const none: Skill[] = [];
 export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled: boolean) {
   const skills = useAssistantStore((assistant) => assistant.skills);
   const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
-  const { skill: chosen } = useTurnInput();
+  const { skill: chosen } = useNextQuestion();
   /** The draft for which the user has opened the whole list. */
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
@@ -36,7 +36,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   }
 
   function pick({ name }: Skill) {
-    changeTurnInput({ skill: name });
+    changeNextQuestion({ skill: name });
     setIndex(0);
     if (!isBrowsing) setDraft('');
     setBrowsedDraft(undefined);

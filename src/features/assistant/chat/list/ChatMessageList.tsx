@@ -1,10 +1,12 @@
 import { useEffect, useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
+import { nothingNext } from '../threads/nextQuestion.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -38,7 +40,10 @@ function AbsentMessages({ thread }: { thread: ChatThread }) {
 /** What has been said in the thread that is shown. */
 export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
   const { t } = useTranslation();
-  const thread = useChatStore(activeThread);
+  // What the user writes changes nothing of what was said.
+  const thread = useChatStore(
+    useShallow((state) => ({ ...activeThread(state), next: nothingNext })),
+  );
   const isEmpty = thread.messages.length === 0;
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
@@ -47,8 +52,8 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const { contentResized, followLatest } = follow;
   useEffect(() => {
     // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
-    if (thread.chatting || thread.failedInput) followLatest();
-  }, [thread.chatting, thread.failedInput, followLatest]);
+    if (thread.turn && thread.turn.state !== 'stopped') followLatest();
+  }, [thread.turn, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);

@@ -9,7 +9,7 @@ import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { readAhead } from '../../references/answerPart.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
-import type { ChatThread } from '../threads/thread.ts';
+import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';
@@ -59,21 +59,23 @@ const chat = useChatStore.getState;
 export function Conversation({ workspace, thread, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
   const { place, sending } = workspace;
-  const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = thread;
+  const { key, messages, proposals, turn } = thread;
+  const answering = isAnswering(thread);
+  const resolvingId = turn?.state === 'running' ? turn.proposalId : undefined;
+  const stopped = turn?.state === 'stopped' ? turn : undefined;
   const inThread = place.kind === 'thread';
   const exporting = useThreadActivity((now) => key in now.exporting);
   const timeline = useMemo(
-    () =>
-      withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingProposalId), proposals),
-    [messages, proposals, resolvingProposalId],
+    () => withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingId), proposals),
+    [messages, proposals, resolvingId],
   );
   const list = useRef<ListHandle>(null);
   const highlighted = useLinkedMessage({ messageId, thread, timeline, list, stopFollowing });
 
   const proposalList = {
-    disabled: chatting,
+    disabled: answering,
     savingThread: exporting,
-    resolvingId: resolvingProposalId,
+    resolvingId,
     thread: inThread,
     failure: thread.proposalError,
     async onResolve(...resolution: Parameters<ReturnType<typeof chat>['resolveProposal']>) {
@@ -88,7 +90,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
   };
 
   /** Until the user has said what a new moment is to hold, the assistant asks for it. */
-  const asksForContent = !chatting && awaitsMomentContent(proposals);
+  const asksForContent = !answering && awaitsMomentContent(proposals);
   const last = messages.length - 1;
 
   function row(entry: ChatTimelineEntry) {
@@ -105,7 +107,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
         className="vl-chat-row"
         data-profile-chat-message-id={message.id}
         data-highlighted={message.id === highlighted || undefined}
-        data-new={(chatting && index >= last - 1) || undefined}
+        data-new={(answering && index >= last - 1) || undefined}
       >
         {needsTimeSeparator(messages, index) && (
           <p className="mb-5 text-center text-xs text-faint tabular-nums">
@@ -116,12 +118,11 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           message={asks ? { ...message, text: t('proposalPreview.moment.askContent') } : message}
           thread={inThread}
           projectId={thread.projectId}
-          stopped={message.status === 'stopped' || message.id === stoppedTurn?.messageId}
+          stopped={message.status === 'stopped' || message.id === stopped?.messageId}
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}
-          retryAttempt={message.pending ? thread.chatRetryAttempt : undefined}
         />
-        {message.status === 'stopped' && (index < last || !stoppedTurn) && (
+        {message.status === 'stopped' && (index < last || !stopped) && (
           <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
         )}
       </div>
@@ -141,10 +142,10 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
       />
       <div className="grid gap-4 empty:hidden">
         <ProposalList
-          proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingProposalId)}
+          proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingId)}
           {...proposalList}
         />
-        {stoppedTurn && !chatting && !thread.chatError && (
+        {stopped && !thread.chatError && (
           <StoppedTurnNotice onContinue={() => chat().continueStopped()} />
         )}
         <ThreadFailure thread={thread} />

@@ -23,8 +23,6 @@ interface MessageBubbleProps {
   /** When the answer was made, in milliseconds since the epoch. */
   from: number;
   to: number;
-  /** How often the turn has been sent again, while the service is busy. */
-  retryAttempt?: number;
 }
 
 function Question({ message: { text, inputReferences = [] } }: MessageBubbleProps) {
@@ -55,7 +53,7 @@ function Activity({ message, thread, projectId, stopped, from, to }: MessageBubb
   );
 }
 
-function Thinking({ retryAttempt }: { retryAttempt?: number }) {
+function Thinking({ retryAttempt }: ChatMessageView) {
   const { t } = useTranslation();
   return (
     <div className="flex items-center gap-2 text-sm text-muted">
@@ -73,7 +71,7 @@ const none: [] = [];
 
 function Answer(bubble: MessageBubbleProps) {
   const { t } = useTranslation();
-  const { message, thread, retryAttempt } = bubble;
+  const { message, thread } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
   /** Whoever hears the page is told an answer that comes now, once it is whole. */
@@ -86,7 +84,7 @@ function Answer(bubble: MessageBubbleProps) {
     <div className="grid gap-3" aria-live={isNew ? 'polite' : undefined} aria-busy={pending}>
       <Activity {...bubble} />
       {pending && !hasDisplayText(message) ? (
-        <Thinking retryAttempt={retryAttempt} />
+        <Thinking {...message} />
       ) : (
         <AnswerText message={message} thread={thread} onOpenReference={showReference} />
       )}

@@ -10,15 +10,15 @@ import {
   NotebookTextIcon,
 } from '#ui/icons/icons.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
-import type { QuickStartTask } from './quickStartTasks.ts';
+import type { QuickStart } from './quickStarts.ts';
 import { StarterQuestions } from './StarterQuestions.tsx';
 
 interface ThreadEmptyStateProps {
   projectId?: string;
-  tasks: QuickStartTask[];
+  quickStarts: QuickStart[];
   /** A turn is being made ready. */
   disabled: boolean;
-  onTask: (task: QuickStartTask) => void;
+  onQuickStart: (quickStart: QuickStart) => void;
   onAsk: (question: string, starterId?: string) => void;
 }
 
@@ -81,9 +81,9 @@ function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; dis
 /** A thread of the workspace in which nothing has been said. */
 export function ThreadEmptyState({
   projectId,
-  tasks,
+  quickStarts,
   disabled,
-  onTask,
+  onQuickStart,
   onAsk,
 }: ThreadEmptyStateProps) {
   const { t } = useTranslation();
@@ -96,11 +96,11 @@ export function ThreadEmptyState({
         title: t(`ui2.threadView.empty.projectTasks.${key}.title`),
         run: () => onAsk(t(`ui2.threadView.empty.projectTasks.${key}.prompt`)),
       }))
-    : tasks.map((task) => ({
-        key: task.key,
-        icon: task.icon,
-        title: t(`assistant.quickStart.${task.key}`),
-        run: () => onTask(task),
+    : quickStarts.map((quickStart) => ({
+        key: quickStart.key,
+        icon: quickStart.icon,
+        title: t(`assistant.quickStart.${quickStart.key}`),
+        run: () => onQuickStart(quickStart),
       }));
   return (
     <section aria-labelledby={titleId} className="vl-chat-welcome">

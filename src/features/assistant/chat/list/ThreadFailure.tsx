@@ -44,11 +44,11 @@ export function ThreadFailure({ thread }: { thread: ChatThread }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const online = useOnlineState();
-  const { chatError, chatErrorConnector, failedQuestion } = thread;
+  const { chatError, chatErrorConnector } = thread;
   if (!chatError) return null;
   const canRetry =
     thread.historyError === undefined &&
-    failedQuestion !== undefined &&
+    thread.turn?.state === 'failed' &&
     thread.chatErrorRetryable !== false &&
     !thread.chatErrorQuota &&
     !chatErrorConnector;

@@ -10,25 +10,25 @@ import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { runTask } from '../send/runTask.ts';
+import { runQuickStart } from '../send/runQuickStart.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import { type QuickStartTask, quickStartTasks } from './quickStartTasks.ts';
+import { type QuickStart, offeredQuickStarts } from './quickStarts.ts';
 import { StarterQuestions } from './StarterQuestions.tsx';
 import { ThreadEmptyState } from './ThreadEmptyState.tsx';
 
 interface ChatHeroProps {
   compact: boolean;
   userName: string;
-  tasks: QuickStartTask[];
-  onTask: (task: QuickStartTask) => void;
+  quickStarts: QuickStart[];
+  onQuickStart: (quickStart: QuickStart) => void;
   onQuestion: (question: string, starterId: string) => void;
 }
 
 const art = <QuendrelCube className="size-19" phase={23} />;
 
 /** Welcomes the user to a thread in which nothing has been said. */
-function ChatHero({ compact, userName, tasks, onTask, onQuestion }: ChatHeroProps) {
+function ChatHero({ compact, userName, quickStarts, onQuickStart, onQuestion }: ChatHeroProps) {
   const { t } = useTranslation();
   const name = userName.trim();
   return (
@@ -38,20 +38,22 @@ function ChatHero({ compact, userName, tasks, onTask, onQuestion }: ChatHeroProp
         {name ? t('chat.heroTitleNamed', { name }) : t('chat.heroTitle')}
       </h1>
       <StarterQuestions onPick={onQuestion} />
-      {tasks.length > 0 && <QuickStartTasks tasks={tasks} stacked={compact} onPick={onTask} />}
+      {quickStarts.length > 0 && (
+        <QuickStarts quickStarts={quickStarts} stacked={compact} onPick={onQuickStart} />
+      )}
     </div>
   );
 }
 
-interface QuickStartTasksProps {
-  tasks: QuickStartTask[];
-  onPick: (task: QuickStartTask) => void;
+interface QuickStartsProps {
+  quickStarts: QuickStart[];
+  onPick: (quickStart: QuickStart) => void;
   /** One below the other, without hints. */
   stacked?: boolean;
 }
 
 /** What a new conversation may begin with. */
-function QuickStartTasks({ tasks, onPick, stacked = false }: QuickStartTasksProps) {
+function QuickStarts({ quickStarts, onPick, stacked = false }: QuickStartsProps) {
   const { t } = useTranslation();
   const title = t('assistant.quickStart.title');
   return (
@@ -61,20 +63,20 @@ function QuickStartTasks({ tasks, onPick, stacked = false }: QuickStartTasksProp
         {title}
       </h2>
       <div className={stacked ? 'grid gap-1.5' : 'grid gap-2 sm:grid-cols-2'}>
-        {tasks.map((task) => (
+        {quickStarts.map((quickStart) => (
           <button
-            key={task.key}
+            key={quickStart.key}
             type="button"
-            data-task={task.key}
+            data-task={quickStart.key}
             className="vl-chat-suggestion"
-            onClick={() => onPick(task)}
+            onClick={() => onPick(quickStart)}
           >
-            <task.icon size={17} className="mt-0.5 shrink-0 text-accent" />
+            <quickStart.icon size={17} className="mt-0.5 shrink-0 text-accent" />
             <span className="grid min-w-0">
-              <span className="font-medium">{t(`assistant.quickStart.${task.key}`)}</span>
+              <span className="font-medium">{t(`assistant.quickStart.${quickStart.key}`)}</span>
               {!stacked && (
                 <span className="text-xs text-muted">
-                  {t(`assistant.quickStart.${task.key}Hint`)}
+                  {t(`assistant.quickStart.${quickStart.key}Hint`)}
                 </span>
               )}
             </span>
@@ -99,24 +101,24 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   );
   const hasRecordings = useMomentStore(hasMoments);
   if (!hasThreads || !hasProfile || hasRecordings === undefined) return <ChatStandIn />;
-  const tasks = capabilities.known ? quickStartTasks(capabilities, hasRecordings) : [];
-  const onTask = (task: QuickStartTask) => runTask(workspace, task);
+  const quickStarts = capabilities.known ? offeredQuickStarts(capabilities, hasRecordings) : [];
+  const onQuickStart = (quickStart: QuickStart) => runQuickStart(workspace, quickStart);
   const onAsk = (question: string, starterId?: string) =>
     void sending.submit(question, { starterId });
   return place.kind === 'thread' ? (
     <ThreadEmptyState
       projectId={place.projectId}
-      tasks={tasks}
+      quickStarts={quickStarts}
       disabled={busy}
-      onTask={onTask}
+      onQuickStart={onQuickStart}
       onAsk={onAsk}
     />
   ) : (
     <ChatHero
       compact={place.kind === 'panel'}
       userName={getUserDisplayName(user)}
-      tasks={tasks.slice(0, place.kind === 'panel' ? shownInPanel : undefined)}
-      onTask={onTask}
+      quickStarts={quickStarts.slice(0, place.kind === 'panel' ? shownInPanel : undefined)}
+      onQuickStart={onQuickStart}
       onQuestion={onAsk}
     />
   );

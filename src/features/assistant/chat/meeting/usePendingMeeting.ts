@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 
 /** Takes up the meeting that another page has left for this thread. */
 export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: string) {
@@ -12,7 +12,7 @@ export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: stri
   const isMeant =
     kind === 'thread' &&
     pending?.pathname === path &&
-    (thread.remoteId ?? '') === threadId &&
+    (thread.threadId ?? '') === threadId &&
     (thread.projectId ?? '') === (projectId ?? '');
   const meeting = isMeant ? pending.meeting : undefined;
   useEffect(() => {

@@ -6,7 +6,7 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';
 import { shellStartRecording } from '#routing/intents.ts';

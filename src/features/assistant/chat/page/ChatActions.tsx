@@ -16,10 +16,9 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { useThreadActivity } from '../threadActivity.ts';
 import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadList } from './ThreadList.tsx';
 import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
@@ -66,8 +65,7 @@ export function ChatActions({ place, railed }: ChatActionsProps) {
   const hasThreads = useChatStore(
     (state) => threadsOfProject(visibleThreads(state), projectId).length > 0,
   );
-  const { key } = useActiveThread();
-  const preparing = useThreadActivity((now) => key in now.preparing);
+  const { preparing } = useActiveThread();
   return (
     <>
       {!railed && hasThreads && (

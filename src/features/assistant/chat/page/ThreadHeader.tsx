@@ -52,7 +52,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
-  const canRename = thread.remoteId !== undefined;
+  const canRename = thread.threadId !== undefined;
 
   async function copyLast(): Promise<void> {
     const answer = lastAnswer();

@@ -4,7 +4,7 @@ import { routineThreadIds, useAssistantStore } from '../../settings/assistantSto
 import { ThreadRows } from '../threads/ThreadRows.tsx';
 import { useChatStore } from '../chatStore.ts';
 import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 import { useThreadChoice } from './useThreadChoice.ts';
 
 interface ThreadListProps {

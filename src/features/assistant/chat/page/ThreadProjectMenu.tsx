@@ -8,7 +8,6 @@ import { appRoutes } from '#routing/paths.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 /** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */
@@ -34,8 +33,8 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
     always: true,
     // Nobody is led away from what they write, or could not send.
     canRefresh() {
-      const thread = activeThread(useChatStore.getState());
-      return !thread.failedInput && draftOf(thread).trim() === '';
+      const { turn, next } = activeThread(useChatStore.getState());
+      return turn?.state !== 'failed' && next.text.trim() === '';
     },
   });
 

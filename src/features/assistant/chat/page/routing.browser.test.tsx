@@ -18,8 +18,8 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
 import { newChatThread } from '../threads/thread.ts';
+import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
@@ -178,7 +178,7 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
   await thread.click();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
   const before = page.getByTestId('address').element().textContent;
-  const ofProject = { ...newChatThread('mill'), remoteId: 'wheel' };
+  const ofProject = { ...newChatThread('mill'), threadId: 'wheel' };
   useChatStore.setState(({ threads }) => ({ threads: [ofProject, ...threads] }));
   (thread.element().nextElementSibling as HTMLElement).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
@@ -214,7 +214,7 @@ test('a thread that another device has deleted gives way to a new one, with the 
   await expect.element(answered).toBeVisible();
   await expect.element(address).toHaveTextContent(/^\/chat\/./);
   const { threads, activeKey } = useChatStore.getState();
-  await chatSessionsApi.deleteChatSession(threads.find(({ key }) => key === activeKey)!.remoteId!);
+  await chatSessionsApi.deleteChatSession(threads.find(({ key }) => key === activeKey)!.threadId!);
 
   await field.fill('Who speaks about tides?');
   await userEvent.keyboard('{Enter}');
@@ -302,7 +302,8 @@ test('a task takes neither the words nor the files of a question that is being w
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
-  expect(draftOf(shown)).toBe('Who drew this?');
+  const { threads } = useChatStore.getState();
+  expect(threads.find(({ key }) => key === shown.key)!.next.text).toBe('Who drew this?');
   expect(activeThread(useChatStore.getState()).key).not.toBe(shown.key);
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
@@ -312,9 +313,9 @@ test('a task stays in view, however soon the service has a thread for it', async
   open('/chat', true);
   await expect.element(field).toBeVisible();
   const nameAtOnce = useChatStore.subscribe(({ threads }) => {
-    const asked = threads.find(({ chatting, remoteId }) => chatting && !remoteId);
+    const asked = threads.find((thread) => isAnswering(thread) && !thread.threadId);
     if (!asked) return;
-    const named = { ...asked, remoteId: 'week' };
+    const named = { ...asked, threadId: 'week' };
     useChatStore.setState({ threads: threads.map((each) => (each === asked ? named : each)) });
   });
   onTestFinished(nameAtOnce);

@@ -3,11 +3,8 @@ import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
-import { draftOf } from '../drafts.ts';
 import type { ChatThread } from '../threads/thread.ts';
-import { useThreadActivity } from '../threadActivity.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import { inputOf } from '../turnInputs.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** Does what another page has sent the user here for. */
@@ -17,13 +14,11 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const handled = useRef<string>(undefined);
 
   /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
-  function isFree(thread: ChatThread): boolean {
-    const { key } = thread;
-    const { attachments, moments, document, skill } = inputOf(key);
-    const hasInput = attachments.length + moments.length > 0 || document || skill;
-    const isPreparing = key in useThreadActivity.getState().preparing;
+  function isFree({ key, next }: ChatThread): boolean {
+    const { text, attachments, moments, document, skill, preparing } = next;
+    const hasInput = text || attachments.length + moments.length > 0 || document || skill;
     const hasMeeting = key in useWorkspaceMeetingStore.getState().bindings;
-    return !hasInput && !isPreparing && !hasMeeting && !draftOf(thread);
+    return !hasInput && !preparing && !hasMeeting;
   }
 
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {

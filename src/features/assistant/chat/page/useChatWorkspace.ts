@@ -1,41 +1,38 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useChatStore } from '../chatStore.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import { useTurnInputs } from '../turnInputs.ts';
-import type { ChatPlace, ChatWorkspace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
+import type { ChatWorkspace } from '../workspace.ts';
 
 /** What the parts of a chat page share, for as long as the page lasts. */
 export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
-  const thread = useActiveThread();
+  const { key } = useActiveThread();
   const field = useRef<HTMLTextAreaElement>(null);
   const isShown = useIsMounted();
 
-  const findFiles = useEffectEvent(() => void useTurnInputs.getState().findFiles(thread));
-  useEffect(() => findFiles(), [thread.key]);
+  const { changeNext, findUnsent } = useChatStore.getState();
+  useLayoutEffect(() => void findUnsent(key), [findUnsent, key]);
 
   const { defaultMoment } = place;
   const beginWith = useEffectEvent((moment: MomentContext) => {
-    const { changeInput } = useTurnInputs.getState();
-    changeInput(thread, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
+    changeNext(key, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
     // On another page the user looks at something else.
     return () =>
-      changeInput(thread, ({ moments }) => ({
+      changeNext(key, ({ moments }) => ({
         moments: moments.filter((each) => each !== moment),
       }));
   });
-  useEffect(
-    () => (defaultMoment ? beginWith(defaultMoment) : undefined),
-    [thread.key, defaultMoment],
-  );
+  useEffect(() => (defaultMoment ? beginWith(defaultMoment) : undefined), [key, defaultMoment]);
 
   const sending = useMemo(
     () => createSending(place, { show, report, t, isShown }),

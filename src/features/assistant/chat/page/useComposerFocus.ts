@@ -6,7 +6,7 @@ import { useActiveThread } from '../threads/useActiveThread.ts';
 
 /** Lets the user write at once: in every thread that opens, and with every question and answer. On phones a keyboard would cover it. */
 export function useComposerFocus(enabled: boolean): void {
-  const { key, chatting } = useActiveThread();
+  const { key, answering } = useActiveThread();
   const isWide = useTabletOrWider();
   useEffect(() => {
     if (enabled && isWide) focusComposer();
@@ -14,5 +14,5 @@ export function useComposerFocus(enabled: boolean): void {
   useEffect(() => {
     // An answer comes when it likes: also while the user fills in a dialog.
     if (enabled && isWide && !isTextInput(document.activeElement)) focusComposer();
-  }, [enabled, isWide, chatting]);
+  }, [enabled, isWide, answering]);
 }

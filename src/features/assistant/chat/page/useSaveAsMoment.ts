@@ -29,12 +29,12 @@ export function useSaveAsMoment() {
   const navigate = useNavigate();
   const show = useToast();
   const report = useErrorToast();
-  const { key, remoteId, isEmpty, chatting } = useActiveThread();
+  const { key, threadId, isEmpty, answering } = useActiveThread();
   const saving = useThreadActivity(({ exporting }) => key in exporting);
   const asksForContent = useChatStore((state) =>
     awaitsMomentContent(activeThread(state).proposals),
   );
-  const waits = chatting || asksForContent;
+  const waits = answering || asksForContent;
 
   function setSaving(isSaving: boolean): void {
     useThreadActivity.setState(({ exporting: { [key]: _before, ...others } }) => ({
@@ -48,17 +48,17 @@ export function useSaveAsMoment() {
     }));
 
   async function save(): Promise<void> {
-    if (!remoteId || saving || waits) return;
-    const { [remoteId]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
+    if (!threadId || saving || waits) return;
+    const { [threadId]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
     const idempotency_key = keptKey ?? randomUuid();
-    useThreadActivity.setState({ exportKeys: { ...otherKeys, [remoteId]: idempotency_key } });
+    useThreadActivity.setState({ exportKeys: { ...otherKeys, [threadId]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
-      const { moment } = await chatSessionsApi.createMomentFromChatSession(remoteId, {
+      const { moment } = await chatSessionsApi.createMomentFromChatSession(threadId, {
         idempotency_key,
       });
-      forgetKey(remoteId);
+      forgetKey(threadId);
       const outcome = await outcomeOf(moment.id);
       await useMomentStore.getState().loadMoments();
       if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');
@@ -74,5 +74,5 @@ export function useSaveAsMoment() {
     }
   }
 
-  return { save, saving, waits, possible: remoteId !== undefined && !isEmpty };
+  return { save, saving, waits, possible: threadId !== undefined && !isEmpty };
 }

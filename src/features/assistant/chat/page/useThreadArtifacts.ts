@@ -25,7 +25,7 @@ const inPane = {
 export function useThreadArtifacts(workspace: ChatWorkspace) {
   const { kind } = workspace.place;
   const { agent } = useAssistantCapabilities();
-  const { key, chatting } = useActiveThread();
+  const { key, answering } = useActiveThread();
   const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
   const artifacts = useChatStore(
     useShallow((state) =>
@@ -60,7 +60,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
     pane ? { ...inPane, open: inBackground } : panel,
     artifacts,
     key,
-    chatting && kind !== 'panel',
+    answering && kind !== 'panel',
   );
   return { panel: hasPane ? undefined : panel, opener: hasPane ? inPane : panel };
 }

@@ -5,7 +5,7 @@ import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread, threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 
 /** Shows other threads where no sidebar leads to them. The address of a page goes along. */
 export function useThreadChoice({ kind, projectId }: ChatPlace) {

@@ -4,9 +4,9 @@ import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import type { ChatThread } from '../threads/thread.ts';
+import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../workspace.ts';
+import type { ChatPlace } from '../place.ts';
 
 const chat = useChatStore.getState;
 
@@ -14,8 +14,8 @@ const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
 /** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
-const isFresh = ({ remoteId, messages, chatting, chatError }: ChatThread): boolean =>
-  !remoteId && !chatError && (messages.length === 0 || chatting);
+const isFresh = (thread: ChatThread): boolean =>
+  !thread.threadId && !thread.chatError && (thread.messages.length === 0 || isAnswering(thread));
 
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */
@@ -32,7 +32,7 @@ export interface NamedThread {
 export function useThreadRouting(
   { projectId, kind }: ChatPlace,
   /** Empty for a new thread. */
-  threadId: string,
+  wantedId: string,
 ): NamedThread {
   const navigate = useNavigate();
   const location = useLocation();
@@ -43,7 +43,7 @@ export function useThreadRouting(
 
   const alignWithProject = useEffectEvent(() => {
     const thread = activeThread(chat());
-    if (hasAddress && threadId && thread.remoteId === threadId) return;
+    if (hasAddress && wantedId && thread.threadId === wantedId) return;
     if (!belongsTo(thread, projectId)) chat().beginThread(projectId);
   });
   const alignedKey = projectId && thread.key;
@@ -51,43 +51,43 @@ export function useThreadRouting(
 
   useEffect(() => {
     if (!hasAddress) return;
-    if (threadId) {
+    if (wantedId) {
       home.current = undefined;
       return;
     }
     const unsent = unsentThreadIn(location.search);
-    const asked = chat().threads.find(({ key, remoteId }) => key === unsent && !remoteId);
+    const asked = chat().threads.find(({ key, threadId }) => key === unsent && !threadId);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
     // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
     const comesBack = !home.current || home.current.visit === location.key;
-    const isNew = comesBack || asked ? !thread.remoteId : isFresh(thread);
+    const isNew = comesBack || asked ? !thread.threadId : isFresh(thread);
     // The service may have named it before this visit was drawn: it is about to get its address.
-    const isBeingNamed = thread.remoteId !== undefined && thread.key === home.current?.key;
+    const isBeingNamed = thread.threadId !== undefined && thread.key === home.current?.key;
     if (!(isNew || isBeingNamed) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
     home.current = { key: activeThread(chat()).key, visit: location.key };
-  }, [hasAddress, threadId, projectId, location.key, location.search]);
+  }, [hasAddress, wantedId, projectId, location.key, location.search]);
 
-  const opened = useLoaded(threadId || undefined, (signal) => chat().openThread(threadId, signal));
+  const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
-  const { key, remoteId } = thread;
+  const { key, threadId } = thread;
   /** The thread that had the address. */
   const named = useRef<string>(undefined);
   const nameThread = useEffectEvent(() => {
-    if (remoteId) named.current = remoteId === threadId ? key : undefined;
-    else if (threadId && key === named.current && kind !== 'panel') {
+    if (threadId) named.current = threadId === wantedId ? key : undefined;
+    else if (wantedId && key === named.current && kind !== 'panel') {
       // It was deleted on another device.
       named.current = undefined;
       void navigate(threadsHome(projectId), { replace: true });
     }
-    const isShown = remoteId === threadId || key === home.current?.key;
+    const isShown = threadId === wantedId || key === home.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)
-      void navigate(path + (threadId ? location.search : ''), { replace: true });
+      void navigate(path + (wantedId ? location.search : ''), { replace: true });
   });
-  useEffect(() => nameThread(), [key, remoteId, threadId]);
+  useEffect(() => nameThread(), [key, threadId, wantedId]);
 
-  const isElsewhere = threadId !== '' && remoteId !== threadId;
+  const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
     awaited: isElsewhere && opened.loading,
     missing: isElsewhere && !opened.loading && !opened.value,

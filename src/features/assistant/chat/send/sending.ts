@@ -4,17 +4,30 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { Translate } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { draftOf, useDraftStore } from '../drafts.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
+import type { NextQuestion } from '../threads/nextQuestion.ts';
+import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
-import { useThreadActivity } from '../threadActivity.ts';
-import { inputOf, useTurnInputs } from '../turnInputs.ts';
+import type { ChatPlace } from '../place.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
+
+/** Where a turn comes from that the user has not written. */
+interface TurnOrigin {
+  /** What it is about, in place of what the user has added. */
+  moments?: MomentContext[];
+  /** The conversation starter that was chosen. */
+  starterId?: string;
+}
+
+export interface Sending {
+  submit: (text: string, origin?: TurnOrigin) => Promise<void>;
+  stop: () => void;
+}
 
 interface Tell {
   show: ShowToast;
@@ -27,13 +40,7 @@ interface Tell {
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
 export function createSending({ kind }: ChatPlace, { show, report, t, isShown }: Tell): Sending {
   const chat = useChatStore.getState;
-  const preparing = () => useThreadActivity.getState().preparing;
   const threadOf = (key: string) => chat().threads.find((thread) => thread.key === key);
-
-  function setPreparing(key: string, control?: AbortController): void {
-    const { [key]: _before, ...others } = preparing();
-    useThreadActivity.setState({ preparing: control ? { ...others, [key]: control } : others });
-  }
 
   /** The meeting that the thread is about, where threads have one. */
   function meetingOf(key: string): PlannedTurn['meeting'] {
@@ -43,9 +50,12 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       : undefined;
   }
 
-  function planTurn(key: string, text: string, { moments, starterId }: TurnTask): PlannedTurn {
-    const prepared = inputOf(key);
-    const { attachments, skill, document } = prepared;
+  function planTurn(
+    { key, next }: ChatThread,
+    text: string,
+    { moments, starterId }: TurnOrigin,
+  ): PlannedTurn {
+    const { attachments, skill, document } = next;
     if (moments)
       return {
         text: text.trim(),
@@ -60,9 +70,9 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       skill,
       document,
       attachments,
-      momentIds: prepared.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
+      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
       meeting,
-      references: turnReferences(prepared),
+      references: turnReferences(next),
       starterId,
     };
   }
@@ -79,13 +89,12 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
   }
 
   /** Whether the user has a turn still before them. */
-  function isInField(key: string, text: string, sent: TurnInput): boolean {
-    const thread = activeThread(chat());
-    const now = inputOf(key);
+  function isInField(key: string, text: string, sent: NextQuestion): boolean {
+    const { key: shown, next: now } = activeThread(chat());
     return (
       isShown() &&
-      thread.key === key &&
-      draftOf(thread).includes(text) &&
+      shown === key &&
+      now.text.includes(text) &&
       sent.attachments.every((file) => now.attachments.includes(file)) &&
       sent.moments.every((moment) => now.moments.includes(moment)) &&
       sent.document === now.document &&
@@ -103,22 +112,20 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
-  function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
-    const thread = threadOf(key);
-    if (!thread) return;
-    if (draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
-    useTurnInputs.getState().changeInput(thread, (now) => ({
+  const clearInput = (key: string, text: string, turn: PlannedTurn, sent: NextQuestion): void =>
+    chat().changeNext(key, (now) => ({
+      ...(now.text === text && { text: '', sent: text }),
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
       moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
       skill: now.skill === turn.skill ? undefined : now.skill,
       document: now.document === turn.document ? undefined : now.document,
+      preparing: undefined,
     }));
-  }
 
   /** Makes a turn ready and asks it, also when the user has left the page meanwhile. */
-  async function send(key: string, text: string, turn: PlannedTurn, sent: TurnInput) {
+  async function send(key: string, text: string, turn: PlannedTurn, sent: NextQuestion) {
     const control = new AbortController();
-    setPreparing(key, control);
+    chat().changeNext(key, { preparing: control });
     try {
       const prepare = () => prepareTurn(turn, control.signal);
       // A page that is loaded again would have to send its files anew.
@@ -126,9 +133,9 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
         ? withUnloadWarning(prepare)
         : prepare());
       // The user has approved or continued something meanwhile: the words wait in their place.
-      if (threadOf(key)?.chatting) return;
+      const now = threadOf(key);
+      if (now && isAnswering(now)) return;
       clearInput(key, text, turn, sent);
-      setPreparing(key);
       await chat().ask(chatInput, key);
     } catch (failure) {
       if (control.signal.aborted) return;
@@ -137,30 +144,31 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       const isOffered = threadOf(key) && !isInField(key, text, sent);
       tellFailure(failure, isOffered ? again : undefined);
     } finally {
-      if (preparing()[key] === control) setPreparing(key);
+      chat().changeNext(key, ({ preparing }) =>
+        preparing === control ? { preparing: undefined } : {},
+      );
     }
   }
 
   return {
-    async submit(text, task = {}) {
+    async submit(text, origin = {}) {
       const thread = activeThread(chat());
-      const { key } = thread;
-      if (thread.chatting || preparing()[key]) return;
-      const turn = planTurn(key, text, task);
+      if (isAnswering(thread) || thread.next.preparing) return;
+      const turn = planTurn(thread, text, origin);
       // The name of a file counts, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;
       }
       if (refuse(turn)) return;
-      await send(key, text, turn, inputOf(key));
+      await send(thread.key, text, turn, thread.next);
     },
 
     stop() {
-      const { key, chatting } = activeThread(chat());
-      if (chatting) return void chat().cancelChat();
-      preparing()[key]?.abort();
-      setPreparing(key);
+      const thread = activeThread(chat());
+      if (isAnswering(thread)) return void chat().cancelChat();
+      thread.next.preparing?.abort();
+      chat().changeNext(thread.key, { preparing: undefined });
     },
   };
 }

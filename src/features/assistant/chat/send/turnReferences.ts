@@ -3,7 +3,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import type { ChatInputReference } from '../input.ts';
-import type { TurnInput } from '../workspace.ts';
+import type { NextQuestion } from '../threads/nextQuestion.ts';
 
 /** In one turn. A meeting that the thread is about counts as one of the moments. */
 export const maxAttachments = 10;
@@ -24,7 +24,7 @@ export const turnReferences = ({
   attachments,
   moments,
   document,
-}: TurnInput): ChatInputReference[] => [
+}: NextQuestion): ChatInputReference[] => [
   ...attachments.map((file): ChatInputReference => ({
     kind: assetFileRules.isImage(file) ? 'image' : 'file',
     title: stripBidiMarks(file.name),
@@ -34,7 +34,7 @@ export const turnReferences = ({
 ];
 
 /** Takes back what stands in that place of the references. */
-export function withoutReference(input: TurnInput, index: number): Partial<TurnInput> {
+export function withoutReference(input: NextQuestion, index: number): Partial<NextQuestion> {
   const { attachments, moments } = input;
   if (index < attachments.length) return { attachments: attachments.toSpliced(index, 1) };
   const place = index - attachments.length;

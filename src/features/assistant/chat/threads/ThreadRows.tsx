@@ -83,7 +83,7 @@ export function ThreadRows({
         )}
         {threads.map((thread) => {
           const active = thread.key === activeKey;
-          const isRoutine = routineThreadIds.has(thread.remoteId ?? '');
+          const isRoutine = routineThreadIds.has(thread.threadId ?? '');
           return (
             <div key={thread.key} className="group/row relative">
               <button

@@ -72,12 +72,12 @@ test('an answer that says nothing is left out, unless it tells how it ended', ()
 });
 
 test.each([
-  ['stopped', { stoppedTurn: { messageId: 'm', input: { display_text: 'Compare them' } } }],
-  ['failed', { failedQuestion: 'Compare them', chatErrorRetryable: true }],
-  ['completed', { stoppedTurn: undefined, failedInput: undefined, chatError: undefined }],
+  ['stopped', { turn: { messageId: 'm', input: { display_text: 'Compare them' } } }],
+  ['failed', { turn: { input: { display_text: 'Compare them' } }, chatErrorRetryable: true }],
+  ['completed', { turn: undefined, chatError: undefined }],
 ] as const)('a thread whose last answer was %s can go on from there', (status, state) => {
   expect(recoverTurnState([question, message({ status })])).toMatchObject(state);
-  expect(recoverTurnState([message({ status })])).toMatchObject({ stoppedTurn: undefined });
+  expect(recoverTurnState([message({ status })])).toMatchObject({ turn: undefined });
 });
 
 const view = (words: string, pending = false): ChatMessageView[] =>

@@ -102,22 +102,22 @@ export const keptMessageViews = (messages: ProfileChatMessage[]): ChatMessageVie
     )
     .map(toView);
 
+function turnOf({ role, status, message_id }: ProfileChatMessage, input: ChatInput) {
+  if (role !== 'assistant') return undefined;
+  if (status === 'stopped') return { state: status, input, messageId: message_id };
+  return status === 'failed' ? { state: status, input } : undefined;
+}
+
 /** What can be done with the last turn of a thread that is opened again. */
 export function recoverTurnState(
   messages: ProfileChatMessage[],
-): Pick<
-  ChatThread,
-  'stoppedTurn' | 'failedInput' | 'failedQuestion' | 'chatError' | 'chatErrorRetryable'
-> {
+): Pick<ChatThread, 'turn' | 'chatError' | 'chatErrorRetryable'> {
   const last = messages.at(-1);
   const question = messages.slice(0, -1).findLast(({ role }) => role === 'user');
   const input = question && chatInputOf(question);
-  const isStopped = last?.role === 'assistant' && last.status === 'stopped';
   const isFailed = last?.role === 'assistant' && last.status === 'failed';
   return {
-    stoppedTurn: isStopped && input ? { input, messageId: last.message_id } : undefined,
-    failedInput: isFailed ? input : undefined,
-    failedQuestion: isFailed ? input?.display_text : undefined,
+    turn: input && turnOf(last!, input),
     chatError: isFailed ? t('common.operationFailed') : undefined,
     chatErrorRetryable: isFailed || undefined,
   };

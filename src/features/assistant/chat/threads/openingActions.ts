@@ -2,11 +2,11 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
+import { noChatFailure } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
-import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
+import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
@@ -38,7 +38,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function openingActions(
-  { set, get, find, findRemote, change, renew }: Threads,
+  { set, get, find, findById, change, renew }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
@@ -47,20 +47,21 @@ export function openingActions(
     // A question that was asked before may be asked again.
     const since = keptMessageViews(messages.slice(known.countBefore));
     const unkept = unkeptMessages(known.messages, since);
-    const isQuiet = unkept.length === 0 && !known.chatting;
+    const isQuiet = unkept.length === 0 && !isAnswering(known);
     return {
       ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
-      ...(isQuiet && { ...noChatFailure, ...noFailedTurn, ...recoverTurnState(messages) }),
+      ...(isQuiet && { ...noChatFailure, ...recoverTurnState(messages) }),
     };
   }
 
   /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
-  function resume({ key, remoteId, messages, chatting }: ChatThread): void {
-    const turn = remoteId && turnUnderWay(remoteId);
-    if (!turn || chatting) return;
+  function resume(thread: ChatThread): void {
+    const { key, threadId, messages } = thread;
+    const turn = threadId && turnUnderWay(threadId);
+    if (!turn || isAnswering(thread)) return;
     const question = messages.findLast(
       ({ id, role, text }) =>
         role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
@@ -112,16 +113,17 @@ export function openingActions(
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
-    if (!before?.remoteId || !before.historyLoaded || before.chatting || before.failedInput) return;
-    const { remoteId } = before;
+    if (!before?.threadId || !before.historyLoaded) return;
+    const { threadId, turn } = before;
+    if (turn && turn.state !== 'stopped') return;
     const isUntouched = () => {
-      const { messages, chatting } = find(key) ?? {};
-      return messages === before.messages && !chatting;
+      const now = find(key);
+      return now?.messages === before.messages && now.turn === turn;
     };
     try {
       const [{ session }, proposals] = await Promise.all([
-        chatSessionsApi.getChatSessionMessages(remoteId, undefined, 1),
-        chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined),
+        chatSessionsApi.getChatSessionMessages(threadId, undefined, 1),
+        chatApi.listProfileChatToolProposals(threadId).catch(() => undefined),
       ]);
       if (!isUntouched()) return;
       if (proposals) change(key, { proposals });
@@ -130,7 +132,7 @@ export function openingActions(
         change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
       const told = JSON.stringify([session?.message_count, session?.updated_at]);
       if (session && readAs.get(key) === told) return;
-      const { messages } = await loadThreadMessages(remoteId);
+      const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
       readAs.set(key, told);
       const kept = keptMessageViews(messages);
@@ -148,7 +150,7 @@ export function openingActions(
     if (!thread) return;
     const isOpened = get().activeKey !== key;
     set({ activeKey: key });
-    if (thread.remoteId && !thread.historyLoaded) void loadHistory(key, thread.remoteId);
+    if (thread.threadId && !thread.historyLoaded) void loadHistory(key, thread.threadId);
     else if (isOpened) void refreshThread(key);
   }
 
@@ -162,14 +164,14 @@ export function openingActions(
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
       const threadId = wanted.trim();
       if (!threadId) return false;
-      const known = findRemote(threadId);
+      const known = findById(threadId);
       if (known) {
         showThread(known.key);
         return true;
       }
       const history = await loadThread(threadId).catch(() => undefined);
       if (!history) return false;
-      const listed = findRemote(threadId);
+      const listed = findById(threadId);
       if (listed) {
         if (!listed.historyLoaded) {
           change(listed.key, (thread) => withHistory(thread, history));
@@ -178,7 +180,7 @@ export function openingActions(
         if (!signal?.aborted) set({ activeKey: listed.key });
         return true;
       }
-      const first = { ...newChatThread(), key: threadId, remoteId: threadId };
+      const first = { ...newChatThread(), key: threadId, threadId };
       const thread = withHistory(first, history);
       const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
       set({ threads: [{ ...thread, updatedAt }, ...get().threads] });

@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { ChatInput, ChatInputReference } from '../input.ts';
+import { type NextQuestion, nothingNext } from './nextQuestion.ts';
 import type {
   ProfileChatArtifact,
   ProfileChatReference,
@@ -19,17 +20,29 @@ export interface ChatMessageView {
   /** The answer is still coming. */
   pending?: boolean;
   status?: 'stopped' | 'failed' | 'completed';
+  /** How often its question has been sent again, while the service is busy. */
+  retryAttempt?: number;
   references?: ProfileChatReference[];
   toolCalls?: ProfileChatToolCall[];
   artifacts?: ProfileChatArtifact[];
 }
 
-/** A turn that the user stopped and may continue. */
-export interface StoppedTurn {
-  input: ChatInput;
-  /** The part of the answer that was kept, if there was any. */
-  messageId?: string;
+/** The assistant is at work on a question, or carries out a proposal. */
+export interface RunningTurn {
+  state: 'running';
+  control: AbortController;
+  /** Of the question. */
+  idempotencyKey?: string;
+  proposalId?: string;
 }
+
+/** What the assistant does in a thread, or what can be done with its last question. */
+export type Turn =
+  | RunningTurn
+  /** The user may have it continued. The part of the answer that was kept has the id. */
+  | { state: 'stopped'; input: ChatInput; messageId?: string }
+  /** It can be sent again: under the same key where the service may still be at work on it. */
+  | { state: 'failed'; input: ChatInput; idempotencyKey?: string };
 
 export interface ProposalError {
   proposalId: string;
@@ -51,19 +64,11 @@ export interface ChatFailure {
   chatErrorConnector?: boolean;
 }
 
-/** What to send again after a failed turn. */
-export interface FailedTurn {
-  failedQuestion?: string;
-  failedInput?: ChatInput;
-  /** Present while the service may still be at work on the turn: it goes on under the same key. */
-  failedIdempotencyKey?: string;
-}
-
 /** A thread with the assistant as this client knows it. */
-export interface ChatThread extends ChatFailure, FailedTurn {
+export interface ChatThread extends ChatFailure {
   /** Never changes, also when the service gives the thread an id of its own. */
   key: string;
-  remoteId?: string;
+  threadId?: string;
   /** Absent for a personal thread. */
   projectId?: string;
   title: string;
@@ -81,14 +86,28 @@ export interface ChatThread extends ChatFailure, FailedTurn {
   historyLoaded: boolean;
   /** Why they could not be loaded. */
   historyError?: unknown;
-  /** The assistant is answering, or carries out a proposal. */
-  chatting: boolean;
-  resolvingProposalId?: string;
-  stoppedTurn?: StoppedTurn;
+  next: NextQuestion;
+  /** Absent before the first question, and once the last one is answered. */
+  turn?: Turn;
+  /** The service has not confirmed yet that it has stopped the last turn. */
+  stopping?: Promise<void>;
   proposalError?: ProposalError;
-  /** How often a turn has been sent again, while the service is busy. */
-  chatRetryAttempt?: number;
 }
+
+export const isAnswering = ({ turn }: Pick<ChatThread, 'turn'>): boolean =>
+  turn?.state === 'running';
+
+/** Nothing that goes on in the thread is heard of any more. */
+export function stopThread({ turn, next }: ChatThread): void {
+  if (turn?.state === 'running') turn.control.abort();
+  next.preparing?.abort();
+}
+
+export const runningTurn = (about: Partial<RunningTurn>): RunningTurn => ({
+  state: 'running',
+  control: new AbortController(),
+  ...about,
+});
 
 /** A thread that nobody has written in yet. */
 export function newChatThread(projectId?: string): ChatThread {
@@ -102,6 +121,6 @@ export function newChatThread(projectId?: string): ChatThread {
     createdAt: now,
     updatedAt: now,
     historyLoaded: true,
-    chatting: false,
+    next: nothingNext,
   };
 }

@@ -7,16 +7,12 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
-import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
-import { useThreadActivity } from '../threadActivity.ts';
-import { useTurnInputs } from '../turnInputs.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import { noChatFailure } from '../turns/chatFailure.ts';
-import type { RunningTurns } from '../turns/runningTurns.ts';
-import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import type { ProfileChatSession } from './session.ts';
+import { joinedTexts, type NextQuestion } from './nextQuestion.ts';
 import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
-import { type ChatThread, newChatThread } from './thread.ts';
+import { type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
@@ -37,7 +33,7 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   const first = known ?? { ...newChatThread(), key: listed.session_id, historyLoaded: false };
   return {
     ...first,
-    remoteId: listed.session_id,
+    threadId: listed.session_id,
     projectId: listed.project_id ?? first.projectId,
     title: listed.title || first.title,
     titleCustomized: listed.title_customized,
@@ -60,19 +56,24 @@ export function withListedSince(
   return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
 }
 
+/** What the user would miss of a thread that is gone. */
+const unsentOf = ({ turn, next }: ChatThread): Pick<NextQuestion, 'text' | 'attachments'> => ({
+  text: joinedTexts([turn?.state === 'failed' ? turn.input.display_text : '', next.text]),
+  attachments: next.attachments,
+});
+
 /** The list of threads: to load, to rename, to archive, to delete. */
-export function threadListActions(
-  { set, get, find, findRemote, change, renew, keepForNew }: Threads,
-  running: RunningTurns,
-  signal: AbortSignal,
-) {
+export function threadListActions(threads: Threads, signal: AbortSignal) {
+  const { set, get, find, findById, change, remove, renew, unsent, findUnsent, keepForNew } =
+    threads;
+
   /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
     // What was known first: a thread comes twice when the list has changed between two pages.
-    const before = new Map(asked.toReversed().map((thread) => [thread.remoteId, thread]));
+    const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
-      const known = findRemote(thread.session_id);
+      const known = findById(thread.session_id);
       const then = before.get(thread.session_id);
       if (then && !known) return [];
       return then && known ? withListedSince(thread, then, known) : withListed(thread, known);
@@ -80,46 +81,34 @@ export function threadListActions(
   };
 
   async function deleteThread(key: string): Promise<void> {
-    const thread = find(key);
-    const threadId = thread?.remoteId;
-    if (threadId) {
-      await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
-    }
-    running.abort(key);
-    useThreadActivity.getState().preparing[key]?.abort();
-    if (thread) {
-      forgetTurnsOf(thread);
-      useDraftStore.getState().setDraft(thread, '');
-      useTurnInputs.getState().changeInput(thread, { attachments: [] });
-    }
-    const left = get().threads.filter((thread) => thread.key !== key);
-    const threads = left.length > 0 ? left : [newChatThread()];
-    const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
-    set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
+    const threadId = find(key)?.threadId;
+    if (threadId) await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
+    remove(key);
   }
 
   /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
   async function leaveProject(projectId: string): Promise<void> {
-    // The answer to a question that is on its way needs its thread.
-    const threads = threadsOfProject(get().threads, projectId).filter(
-      ({ remoteId, chatting }) => !remoteId && !chatting,
-    );
     const ofEarlierPage = newChatThread(projectId);
-    const words = joinedTexts(
-      [...threads, ofEarlierPage].flatMap((thread) => [
-        thread.failedQuestion ?? '',
-        draftOf(thread),
-      ]),
+    set({ threads: [...get().threads, ofEarlierPage] });
+    await findUnsent(ofEarlierPage.key);
+    // The answer to a question that is on its way needs its thread.
+    const left = threadsOfProject(get().threads, projectId).filter(
+      (thread) => !thread.threadId && !isAnswering(thread),
     );
-    const next = keepForNew(words);
-    await useTurnInputs.getState().handOver([...threads, ofEarlierPage], next);
-    useDraftStore.getState().setDraft(ofEarlierPage, '');
-    for (const { key } of threads) void deleteThread(key);
+    for (const thread of left) {
+      keepForNew(unsentOf(thread));
+      remove(thread.key);
+    }
   }
 
   /** Others may have deleted a project, or taken the user out of it, while no page of it was open. */
   async function leaveGoneProjects(): Promise<void> {
-    for (const projectId of useDraftStore.getState().projectsWrittenFor()) {
+    const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
+    const projectIds = [
+      ...unsent.projectsLeft(),
+      ...written.flatMap(({ projectId }) => projectId ?? []),
+    ];
+    for (const projectId of new Set(projectIds)) {
       // Whoever looks at what they have written there reads why it cannot be sent.
       if (projectId === activeThread(get()).projectId) continue;
       try {
@@ -143,20 +132,22 @@ export function threadListActions(
         const others = get().threads.filter(({ key }) => !keys.has(key));
         set({ threadsReady: true, threads: [...others, ...listed] });
       };
-      const drafts = useDraftStore.getState();
       // What other windows write from now on may be in threads that are too young for the list.
-      drafts.left();
+      unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
-        const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
+        const knownBefore = new Set(asked.map(({ threadId }) => threadId));
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
-        const isYoung = ({ key, remoteId, chatting }: ChatThread) =>
-          !keys.has(key) && (!remoteId || chatting || !knownBefore.has(remoteId));
+        const isYoung = (thread: ChatThread) =>
+          !keys.has(thread.key) &&
+          (!thread.threadId || isAnswering(thread) || !knownBefore.has(thread.threadId));
         const threads = [...get().threads.filter(isYoung), ...listed];
         const shown = activeThread(get());
-        const isShownLeft = threads.some(({ key }) => key === shown.key);
+        const left = new Set(threads.map(({ key }) => key));
+        const isShownLeft = left.has(shown.key);
+        const gone = get().threads.filter(({ key }) => key !== shown.key && !left.has(key));
         set({
           threadsReady: true,
           threadsError: undefined,
@@ -164,8 +155,9 @@ export function threadListActions(
           activeKey: shown.key,
         });
         if (!isShownLeft) renew(shown.key);
-        const words = drafts.takeFromDeleted((id) => !findRemote(id));
-        if (words) keepForNew(words);
+        gone.forEach((thread) => keepForNew(unsentOf(thread), thread.projectId));
+        const text = unsent.takeFromDeleted((id) => !findById(id));
+        keepForNew({ text, attachments: [] });
         void leaveGoneProjects();
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
@@ -184,10 +176,10 @@ export function threadListActions(
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
       const thread = find(key);
       const title = truncate(wanted.trim(), maxThreadTitleLength);
-      if (!thread?.remoteId || !title || (title === thread.title && !force)) return;
+      if (!thread?.threadId || !title || (title === thread.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {
-        const named = await chatSessionsApi.renameChatSession(thread.remoteId, title);
+        const named = await chatSessionsApi.renameChatSession(thread.threadId, title);
         const { title_customized: titleCustomized, archived } = named;
         change(key, { title: named.title || title, titleCustomized, archived });
       } catch (failure) {
@@ -199,10 +191,10 @@ export function threadListActions(
     /** Shows the thread in its new place at once, and in the old one again if the service refuses. */
     async setThreadArchived(key: string, archived: boolean): Promise<void> {
       const thread = find(key);
-      if (!thread?.remoteId || Boolean(thread.archived) === archived) return;
+      if (!thread?.threadId || Boolean(thread.archived) === archived) return;
       change(key, { archived });
       try {
-        const moved = await chatSessionsApi.setChatSessionArchived(thread.remoteId, archived);
+        const moved = await chatSessionsApi.setChatSessionArchived(thread.threadId, archived);
         change(key, { archived: moved.archived });
       } catch (failure) {
         if (find(key)?.archived === archived) change(key, { archived: !archived });
@@ -216,6 +208,8 @@ export function threadListActions(
      * its project.
      */
     beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
+      const first = threadsOfProject(get().threads, projectId).find(isUnused);
+      if (first) void findUnsent(first.key);
       const unused = threadsOfProject(get().threads, projectId).find(
         (thread) => isUnused(thread) && isFree(thread),
       );

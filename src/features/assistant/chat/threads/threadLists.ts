@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import type { ChatThread } from './thread.ts';
+import { type ChatThread, isAnswering } from './thread.ts';
 
 /** The thread that the chat shows. */
 export const activeThread = ({
@@ -10,18 +10,18 @@ export const activeThread = ({
   activeKey: string;
 }): ChatThread => threads.find(({ key }) => key === activeKey) ?? threads[0]!;
 
-const isKept = ({ remoteId, messages }: ChatThread): boolean =>
-  remoteId !== undefined || messages.length > 0;
+const isKept = ({ threadId, messages }: ChatThread): boolean =>
+  threadId !== undefined || messages.length > 0;
 
 /** Nothing has been asked in it. */
-export const isUnused = ({ remoteId, messages, chatting }: ChatThread): boolean =>
-  !remoteId && messages.length === 0 && !chatting;
+export const isUnused = (thread: ChatThread): boolean =>
+  !thread.threadId && thread.messages.length === 0 && !isAnswering(thread);
 
 export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
   threads.filter((thread) => !thread.archived && isKept(thread));
 
 export const archivedThreads = ({ threads }: { threads: ChatThread[] }) =>
-  threads.filter(({ archived, remoteId }) => archived && remoteId !== undefined);
+  threads.filter(({ archived, threadId }) => archived && threadId !== undefined);
 
 /** The threads of the project; without one, the personal ones. */
 export const threadsOfProject = (threads: ChatThread[], projectId?: string) =>

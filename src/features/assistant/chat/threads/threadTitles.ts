@@ -1,12 +1,12 @@
 import { useChatStore } from '../chatStore.ts';
-import type { ChatThread } from './thread.ts';
+import { type ChatThread, isAnswering } from './thread.ts';
 
 /** In milliseconds. The service takes its time to find a title. */
 const lookAfter = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>
-  !thread.chatting &&
-  thread.remoteId !== undefined &&
+  !isAnswering(thread) &&
+  thread.threadId !== undefined &&
   thread.chatError === undefined &&
   !thread.titleCustomized &&
   thread.messages.filter(({ role }) => role === 'user').length === 1;
@@ -18,7 +18,7 @@ export function watchThreadTitles(): () => void {
   function lookForTitle({ key, title }: ChatThread): void {
     const { threads, loadThreads, loadProjectThreads } = useChatStore.getState();
     const thread = threads.find((each) => each.key === key);
-    if (!thread?.remoteId || thread.titleCustomized || thread.title !== title) return;
+    if (!thread?.threadId || thread.titleCustomized || thread.title !== title) return;
     const { projectId } = thread;
     if (projectId) void loadProjectThreads(projectId).catch(() => {});
     else void loadThreads();
@@ -36,7 +36,7 @@ export function watchThreadTitles(): () => void {
 
   const stop = useChatStore.subscribe(({ threads }, before) => {
     if (threads === before.threads) return;
-    for (const { key } of before.threads.filter(({ chatting }) => chatting)) {
+    for (const { key } of before.threads.filter(isAnswering)) {
       const thread = threads.find((each) => each.key === key);
       if (thread && hasFirstAnswer(thread)) awaitTitle(thread);
     }

@@ -1,13 +1,17 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useChatStore } from '../chatStore.ts';
+import { isAnswering } from './thread.ts';
 import { activeThread } from './threadLists.ts';
 
 /** The thread that the chat shows, without its messages: nobody who asks for it is drawn again while an answer streams. */
 export const useActiveThread = () =>
   useChatStore(
     useShallow((state) => {
-      const { key, remoteId, projectId, title, archived, chatting, messages } = activeThread(state);
+      const thread = activeThread(state);
+      const { key, threadId, projectId, title, archived, messages } = thread;
       const isEmpty = messages.length === 0;
-      return { key, remoteId, projectId, title, archived, chatting, isEmpty };
+      const answering = isAnswering(thread);
+      const preparing = thread.next.preparing !== undefined;
+      return { key, threadId, projectId, title, archived, answering, preparing, isEmpty };
     }),
   );

@@ -1,6 +1,6 @@
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
-import type { ChatFailure, FailedTurn } from '../threads/thread.ts';
+import type { ChatFailure } from '../threads/thread.ts';
 import { chatErrorMessage, isRetryableChatError } from './turnFailures.ts';
 
 export const chatFailureOf = (failure: unknown): ChatFailure => ({
@@ -17,10 +17,4 @@ export const noChatFailure: ChatFailure = {
   chatErrorRetryable: undefined,
   chatErrorQuota: undefined,
   chatErrorConnector: undefined,
-};
-
-export const noFailedTurn: FailedTurn = {
-  failedQuestion: undefined,
-  failedInput: undefined,
-  failedIdempotencyKey: undefined,
 };

@@ -29,10 +29,9 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
     };
 
   const listeners = {
-    onDelta: unlessStopped((piece: string) => {
-      if (find(key)?.chatRetryAttempt) change(key, { chatRetryAttempt: undefined });
-      update(({ text }) => ({ text: text + piece }));
-    }),
+    onDelta: unlessStopped((piece: string) =>
+      update(({ text }) => ({ text: text + piece, retryAttempt: undefined })),
+    ),
     onToolCall: unlessStopped((call) => {
       update(({ toolCalls = [] }) => ({ toolCalls: mergeToolCall(toolCalls, call) }));
       touch();
@@ -52,6 +51,7 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
   return {
     id,
     listeners,
+    onRetry: unlessStopped((retryAttempt: number) => update(() => ({ retryAttempt }))),
     current,
     /** Puts the whole answer into the place of what came in pieces. */
     complete({ answer, references, tool_calls, artifacts }: ChatTurnResult): void {

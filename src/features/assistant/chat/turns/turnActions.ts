@@ -2,12 +2,10 @@ import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
-import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
-import { draftOf, useDraftStore } from '../drafts.ts';
+import { chatFailureOf, noChatFailure } from './chatFailure.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
-import type { RunningTurns } from './runningTurns.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import type { ChatMessageView } from '../threads/thread.ts';
+import { type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import { rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
@@ -16,12 +14,11 @@ import { rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 const maxTitleFromQuestion = 20;
 
 /** How a turn begins, whatever the last one left behind. */
-const beginning = {
+const beginningOf = (idempotencyKey: string) => ({
   ...noChatFailure,
-  chatting: true,
-  stoppedTurn: undefined,
+  turn: { ...runningTurn({}), idempotencyKey },
   archived: false,
-};
+});
 
 const userMessage = (id: string, text: string, input: ChatInput): ChatMessageView => ({
   id,
@@ -44,90 +41,87 @@ function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
 /** The turns of the threads: to ask, to stop, to go on. */
 export function turnActions(
   threads: Threads,
-  running: RunningTurns,
   /** Taken when a turn begins, called when it has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, name } = threads;
-  /** Stops that the service has not confirmed, by the key of the thread. */
-  const pendingStops = new Map<string, Promise<void>>();
-
+  const { get, find, change, name, unsent } = threads;
   const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
-    const remoteId = find(key)?.remoteId;
-    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, remoteId);
-    if (sessionId && !remoteId) name(key, sessionId);
+    const threadId = find(key)?.threadId;
+    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
+    if (sessionId && !threadId) name(key, sessionId);
   };
 
-  const streamTurn = turnStream(threads, running, beginLearning, (key) => pendingStops.get(key));
+  const streamTurn = turnStream(threads, beginLearning);
 
   return {
     /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
     async ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
       const input = { ...toChatInput(question), execution_mode: get().executionMode };
       const thread = find(key);
-      if (!thread || input.content.length === 0 || thread.chatting) return;
+      if (!thread || input.content.length === 0 || isAnswering(thread)) return;
       const idempotencyKey = randomUuid();
+      const beginning = beginningOf(idempotencyKey);
       const text = input.display_text.trim();
       change(key, {
         ...beginning,
-        ...noFailedTurn,
         proposalError: undefined,
         title: thread.title || cutWords(text, maxTitleFromQuestion),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
-      await streamTurn(key, input, idempotencyKey);
+      await streamTurn(key, input, beginning.turn);
     },
 
     /** Sends again what failed. A turn that the service may still be at work on goes on. */
     async retryAsk(): Promise<void> {
-      const { key, chatting, failedInput, failedIdempotencyKey } = activeThread(get());
-      if (!failedInput || chatting) return;
+      const { key, turn } = activeThread(get());
+      if (turn?.state !== 'failed') return;
       const { executionMode } = get();
-      const isSameMode = (failedInput.execution_mode ?? executionMode) === executionMode;
-      if (!isSameMode && failedIdempotencyKey) {
-        change(key, { chatting: true });
+      const isSameMode = (turn.input.execution_mode ?? executionMode) === executionMode;
+      if (!isSameMode && turn.idempotencyKey) {
+        change(key, { turn: runningTurn({}) });
         try {
-          await requestStop(key, failedIdempotencyKey);
+          await requestStop(key, turn.idempotencyKey);
         } catch (failure) {
-          change(key, { ...chatFailureOf(failure), chatting: false, updatedAt: Date.now() });
+          change(key, { ...chatFailureOf(failure), turn, updatedAt: Date.now() });
           return;
         }
       }
       const { messages } = find(key) ?? {};
       if (!messages) return;
-      const goesOn = isSameMode && failedIdempotencyKey;
+      const goesOn = isSameMode && turn.idempotencyKey;
       const idempotencyKey = goesOn || randomUuid();
+      const beginning = beginningOf(idempotencyKey);
       change(key, {
         ...beginning,
-        ...noFailedTurn,
         messages: goesOn ? withoutFailedAnswer(messages) : askedAs(messages, idempotencyKey),
         updatedAt: Date.now(),
       });
-      await streamTurn(key, { ...failedInput, execution_mode: executionMode }, idempotencyKey);
+      await streamTurn(key, { ...turn.input, execution_mode: executionMode }, beginning.turn);
     },
 
     /** Asks for the rest of an answer that the user stopped. */
     async continueStopped(): Promise<void> {
-      const { key, chatting, stoppedTurn, messages } = activeThread(get());
-      if (!stoppedTurn || chatting) return;
+      const { key, turn, messages } = activeThread(get());
+      if (turn?.state !== 'stopped') return;
       const text = t('ui2.threadView.turn.continue');
       const input: ChatInput = {
         display_text: text,
-        input_references: stoppedTurn.input.input_references,
+        input_references: turn.input.input_references,
         content: [
           { type: 'text', text },
-          ...stoppedTurn.input.content.filter(({ type }) => type !== 'text'),
+          ...turn.input.content.filter(({ type }) => type !== 'text'),
         ],
         execution_mode: get().executionMode,
       };
       const idempotencyKey = randomUuid();
+      const beginning = beginningOf(idempotencyKey);
       change(key, {
         ...beginning,
         messages: [...messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
-      await streamTurn(key, input, idempotencyKey);
+      await streamTurn(key, input, beginning.turn);
     },
 
     /**
@@ -137,38 +131,38 @@ export function turnActions(
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
       const { idempotencyKey, input, failure } = turn;
       const question = userMessage(idempotencyKey, input.display_text.trim(), input);
-      const thread = find(key)!;
-      if (draftOf(thread).trim() === question.text) useDraftStore.getState().sendDraft(thread);
-      const failed = {
-        ...failure,
-        failedQuestion: input.display_text,
-        failedInput: input,
-        failedIdempotencyKey: idempotencyKey,
-      };
+      unsent.findSent(find(key)!, question.text);
+      const beginning = beginningOf(idempotencyKey);
+      const failed = { ...failure, turn: { state: 'failed' as const, input, idempotencyKey } };
       change(key, ({ title, messages }) => ({
-        ...(failure ? failed : { ...beginning, ...noFailedTurn }),
+        ...(failure ? failed : beginning),
         title: title || cutWords(question.text, maxTitleFromQuestion),
         messages: isAsked ? messages : [...messages, question],
       }));
       // The next question in its thread takes its place, also once the page is loaded again.
       if (failure) rememberTurn({ ...turn, threadKey: key });
-      else void streamTurn(key, input, idempotencyKey);
+      else void streamTurn(key, input, beginning.turn);
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */
     cancelChat(): void {
-      const key = get().activeKey;
-      const turn = running.get(key);
-      if (!turn || turn.control.signal.aborted) return;
+      const { key, turn } = activeThread(get());
+      if (turn?.state !== 'running' || turn.control.signal.aborted) return;
       if (turn.idempotencyKey) {
-        const stop = requestStop(key, turn.idempotencyKey);
-        pendingStops.set(key, stop);
-        const settle = () => pendingStops.get(key) === stop && pendingStops.delete(key);
-        stop.then(settle, (failure: unknown) => {
-          settle();
-          const { chatError, chatErrorDiagnostics } = chatFailureOf(failure);
-          change(key, { chatError, chatErrorDiagnostics, updatedAt: Date.now() });
-        });
+        const stopping = requestStop(key, turn.idempotencyKey);
+        change(key, { stopping });
+        const settle = (told = {}) =>
+          change(key, (thread) => ({
+            ...told,
+            stopping: thread.stopping === stopping ? undefined : thread.stopping,
+          }));
+        stopping.then(
+          () => settle(),
+          (failure: unknown) => {
+            const { chatError, chatErrorDiagnostics } = chatFailureOf(failure);
+            settle({ chatError, chatErrorDiagnostics, updatedAt: Date.now() });
+          },
+        );
       }
       turn.control.abort();
     },

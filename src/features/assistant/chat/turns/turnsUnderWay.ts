@@ -54,10 +54,10 @@ export const forgetTurn = (idempotencyKey: string): void =>
   write(readOwn().filter((turn) => turn.idempotencyKey !== idempotencyKey));
 
 /** Whoever deletes a thread takes back what was asked in it. */
-export function forgetTurnsOf({ remoteId, messages }: ChatThread): void {
+export function forgetTurnsOf({ threadId, messages }: ChatThread): void {
   const asked = new Set(messages.map(({ id }) => id));
   const isAbsentFrom = ({ sessionId, idempotencyKey }: TurnUnderWay) =>
-    !asked.has(idempotencyKey) && (!remoteId || sessionId !== remoteId);
+    !asked.has(idempotencyKey) && (!threadId || sessionId !== threadId);
   write(readOwn().filter(isAbsentFrom));
 }
 

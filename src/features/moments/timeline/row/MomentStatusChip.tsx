@@ -1,3 +1,4 @@
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -27,7 +28,7 @@ export function MomentStatusChip({
   const { id, status } = moment;
   const hasJob = useMomentStore(({ summaryJobs }) => id in summaryJobs);
   const recordedHere = useRecorderStore(
-    (recorder) => recorder.recording && recorder.activeMomentId === id,
+    (recorder) => isRecording(recorder) && recorder.activeMomentId === id,
   );
   const recordedElsewhere = useRecordedElsewhere(moment);
   const recording = recordedHere || recordedElsewhere;

@@ -11,7 +11,9 @@ export function deletionHint(momentIds: readonly number[]): string {
   const isRecorded = store.moments.some(
     (moment) =>
       momentIds.includes(moment.id) &&
-      isRecordedElsewhere(store, moment, [activeMomentId, interruptedMomentId].includes(moment.id)),
+      isRecordedElsewhere(store, moment, {
+        isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
+      }),
   );
   const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
   const isShared = momentIds.some((momentId) => projectsOfRecording(momentId).length > 0);

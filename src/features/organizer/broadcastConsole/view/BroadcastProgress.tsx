@@ -49,7 +49,7 @@ export function BroadcastProgress({
 }: BroadcastProgressProps) {
   const { t } = useTranslation();
   const isSlow = useIsSlow(finishStage);
-  const isMeasured = finishStage === 'uploading' && finishProgress !== undefined;
+  const percent = finishStage === 'uploading' ? Math.round((finishProgress ?? 0) * 100) : 0;
   return (
     <>
       {resumeStage && (
@@ -61,7 +61,7 @@ export function BroadcastProgress({
       {finishStage && (
         <Stage
           label={t(`conference.uploadStage.${finishStage}`)}
-          percent={isMeasured ? Math.round(finishProgress * 100) : undefined}
+          percent={percent || undefined}
           hint={t(isSlow ? 'conference.uploadStage.finalizingSlow' : 'conference.uploadStage.hint')}
         />
       )}

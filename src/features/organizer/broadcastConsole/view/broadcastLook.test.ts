@@ -30,7 +30,7 @@ test.each([
   ],
   [
     { finished: true, loss: 'takenOver' as const, recording: true },
-    ['conference.phase.ended', 'conference.takeOver.takenOver', 'active'],
+    ['conference.liveBadge', 'conference.takeOver.takenOver', 'active'],
   ],
   [
     { finished: true, loss: 'ended' as const, recording: true },

@@ -32,7 +32,7 @@ export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
   const isEndedElsewhere = loss === 'ended';
   if (loss && isActive)
     return {
-      status: pause ?? 'conference.phase.ended',
+      status: pause ?? (loss === 'takenOver' ? 'conference.liveBadge' : 'conference.phase.ended'),
       description: `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}`,
       actions: 'active',
     };

@@ -16,7 +16,7 @@ import { useLoadedList } from '#ui/status/useLoadedList.ts';
 interface MomentPickerDialogProps {
   open: boolean;
   onClose: () => void;
-  onSelect: (momentId: number) => void;
+  onSelect: (moment: Moment) => void;
 }
 
 interface FoundMoments {
@@ -76,12 +76,12 @@ export function MomentPickerDialog({ open, onClose, onSelect }: MomentPickerDial
             items.length > 0 ? (
               <>
                 <List label={t('conference.manage.attachTitle')}>
-                  {items.map(({ id, title, occurred_at, created_at }) => (
+                  {items.map((moment) => (
                     <ListRow
-                      key={id}
-                      title={title}
-                      description={formatDateTime(occurred_at ?? created_at)}
-                      onOpen={() => onSelect(id)}
+                      key={moment.id}
+                      title={moment.title}
+                      description={formatDateTime(moment.occurred_at ?? moment.created_at)}
+                      onOpen={() => onSelect(moment)}
                     />
                   ))}
                 </List>

@@ -33,12 +33,19 @@ export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
   organizer_display_name: conference.organizer_display_name ?? '',
 });
 
+/** Who types the address of a website leaves out what all of them begin with. */
+function wholeAddress(typed: string): string {
+  const address = typed.trim();
+  return !address || address.includes('://') ? address : `https://${address}`;
+}
+
 export const formOfDraft = (
   draft: ConferenceDraft,
   { starts_on, ends_on }: ConferenceRecord,
 ): ConferenceFormValues => ({
   ...draft,
   name: normalizeName(draft.name),
+  website_url: wholeAddress(draft.website_url),
   starts_on: fromLocalTime(draft.starts_on, starts_on),
   ends_on: fromLocalTime(draft.ends_on, ends_on),
 });

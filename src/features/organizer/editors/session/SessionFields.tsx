@@ -1,8 +1,9 @@
+import { useRef } from 'react';
 import { EventTimes } from '#features/conference/EventTimes.tsx';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
-import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
+import { endAfter, endMovedWith, lengthBetween } from '#features/schedules/page/offeredTimes.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -93,6 +94,15 @@ export function SessionFields({
 }: SessionFieldsProps) {
   const { t } = useTranslation();
   const [, startTime] = draft.starts_at.split('T');
+  /** In milliseconds. There is none to be seen while a time is typed. */
+  const length = useRef<number>(undefined);
+  function moveStart(starts_at: string) {
+    length.current = lengthBetween(draft.starts_at, draft.ends_at) ?? length.current;
+    const ends_at =
+      endAfter(starts_at, length.current) ??
+      endMovedWith(draft.ends_at, draft.starts_at, starts_at);
+    onChange({ starts_at, ends_at });
+  }
   return (
     <>
       <TextField
@@ -112,12 +122,7 @@ export function SessionFields({
           value={draft.starts_at}
           usualTime={usualTime}
           from={firstDay}
-          onChange={(starts_at) =>
-            onChange({
-              starts_at,
-              ends_at: endMovedWith(draft.ends_at, draft.starts_at, starts_at),
-            })
-          }
+          onChange={moveStart}
         />
         <DateTimeField
           clearable
@@ -126,7 +131,10 @@ export function SessionFields({
           value={draft.ends_at}
           usualTime={startTime || usualTime}
           from={startTime ? draft.starts_at : firstDay}
-          onChange={(ends_at) => onChange({ ends_at })}
+          onChange={(ends_at) => {
+            length.current = undefined;
+            onChange({ ends_at });
+          }}
         />
         <div className="empty:hidden sm:col-span-2">
           <EventTimes times={[draft.starts_at, draft.ends_at]} timeZone={timeZone} />

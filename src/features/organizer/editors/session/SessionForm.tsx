@@ -10,6 +10,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { createOnce } from '../../createOnce.ts';
+import { deletionQuestion } from '../../deletionQuestion.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
@@ -124,14 +125,9 @@ export function SessionForm({
     });
   }
 
-  async function remove({ session_id, title, etag }: ConferenceSessionRecord) {
-    const isSure = await confirm({
-      title: t('conference.manage.deleteConfirm'),
-      description: title,
-      confirmLabel: t('common.delete'),
-      danger: true,
-    });
-    if (!isSure) return;
+  async function remove(known: ConferenceSessionRecord) {
+    if (!(await confirm(deletionQuestion(known)))) return;
+    const { session_id, etag } = known;
     const isDeleted = await run('delete', t('common.deleteFailed'), async () => {
       await programmeApi.deleteConferenceSession(conferenceId, session_id, etag);
       await onChanged();

@@ -1,4 +1,3 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type {
@@ -9,6 +8,7 @@ import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
 } from '#models/speakers/voiceprintRegistration.ts';
+import { timeOnDevice } from '#transport/calls/replyChecks.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
@@ -54,27 +54,26 @@ export interface VoiceprintEnrollmentFlow {
 
 function parseAssessment(
   assessment: VoiceprintEnrollmentAssessmentMessage,
-  serviceTime: number,
+  answer: Pick<HttpAnswer, 'headers'>,
 ): VoiceprintEnrollmentAssessment {
   const action = actions.find((each) => each === assessment.action);
-  if (!assessment.assessmentId || !action || !assessment.expiresAt)
+  const expiresAt = timeOnDevice(assessment.expiresAt, answer);
+  if (!assessment.assessmentId || !action || !expiresAt)
     throw new Error('Invalid enrollment assessment');
   const { assessmentId: id, reasons, duplicateFeatureIds } = assessment;
-  const expiresAt = Date.now() + timestampMs(assessment.expiresAt) - serviceTime;
-  return { id, action, reasons, duplicateFeatureIds, expiresAt };
+  return { id, action, reasons, duplicateFeatureIds, expiresAt: Date.parse(expiresAt) };
 }
 
 export function parseVoiceprintEnrollmentFlow(
   flow: VoiceprintEnrollmentFlowMessage,
-  { headers }: Pick<HttpAnswer, 'headers'>,
+  answer: Pick<HttpAnswer, 'headers'>,
 ): VoiceprintEnrollmentFlow {
   const state = states.find((each) => each === flow.state);
   if (!flow.flowId || flow.revision <= 0n || !state) throw new Error('Invalid enrollment flow');
-  const serviceTime = Date.parse(headers.date ?? '') || Date.now();
   const slots = flow.slots.map(({ slot, status, assessment }) => ({
     slot,
     status,
-    assessment: assessment && parseAssessment(assessment, serviceTime),
+    assessment: assessment && parseAssessment(assessment, answer),
   }));
   const job = flow.registrationJob;
   const registration = job?.result.case === 'register' ? job.result.value : undefined;

@@ -1,7 +1,7 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 
 /** What the user can answer to a proposal. */
-export interface ProposalActions {
+export interface ProposalAnswers {
   onResolve: (
     proposalId: string,
     decision: 'approve' | 'discard',

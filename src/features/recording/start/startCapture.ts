@@ -11,11 +11,13 @@ import { saveConferenceRecordingPointer } from '#features/recorder/conference/re
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
+import { noteRecorded } from '#features/continuity/noteRecorded.ts';
 
 /** The next page goes on counting from here. */
-function noteRecorded({ clock }: PreparedTake): void {
+function tellNextPage({ clock }: PreparedTake): void {
+  const continuity = managedRecording();
   try {
-    managedRecording()?.noteRecorded(clock.offsetMs + clock.elapsedSeconds * 1000);
+    if (continuity) noteRecorded(continuity, clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
     // The device is full, or another page has the recording.
   }
@@ -28,7 +30,7 @@ function keepEachSecond(take: PreparedTake): void {
   recorder.ondataavailable = ({ data }) => {
     clock.hear(data.size);
     copies.add(data);
-    noteRecorded(take);
+    tellNextPage(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     storeLiveSound();
   };
@@ -44,14 +46,14 @@ export interface CaptureBeginning {
 function noteContinued(): void {
   rememberCaptureIntent();
   try {
-    managedRecording()?.clearResumeConnectionFailures();
+    managedRecording()?.note({ resumeFailures: 0 });
   } catch {
     // A full device does not end a recording that has begun.
   }
 }
 
 /** From here on every sound counts. */
-export function beginCapture(
+export function startCapture(
   take: PreparedTake,
   { isContinued, isTranscribed }: CaptureBeginning,
 ): void {

@@ -12,8 +12,8 @@ import {
 } from '#ui/icons/icons.ts';
 import type { AssistantCapabilities } from '#features/account/capabilities/capabilityStore.ts';
 
-export interface QuickStartTask {
-  key: (typeof tasks)[number]['key'];
+export interface QuickStart {
+  key: (typeof quickStarts)[number]['key'];
   icon: IconComponent;
   /** Sent as it is, sent about the latest meeting, or only begun, for the user to complete. */
   kind: 'send' | 'latestMeeting' | 'template';
@@ -23,7 +23,7 @@ export interface QuickStartTask {
   needsConnector?: string;
 }
 
-const tasks = [
+const quickStarts = [
   { key: 'weekly', icon: FileTextIcon, kind: 'send', needsAgent: true },
   { key: 'followUp', icon: MailIcon, kind: 'latestMeeting' },
   { key: 'prep', icon: NotebookPenIcon, kind: 'send' },
@@ -42,11 +42,11 @@ const tasks = [
 ] as const;
 
 /** What the user may begin with, as far as the assistant can do it and there is anything that it is about. */
-export const quickStartTasks = (
+export const offeredQuickStarts = (
   { agent, connectors }: AssistantCapabilities,
   hasRecordings: boolean,
-): QuickStartTask[] =>
-  (tasks as readonly QuickStartTask[]).filter(
+): QuickStart[] =>
+  (quickStarts as readonly QuickStart[]).filter(
     ({ forNewcomers, needsAgent, needsConnector }) =>
       (forNewcomers || hasRecordings) &&
       (!needsAgent || agent) &&

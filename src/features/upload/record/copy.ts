@@ -21,10 +21,7 @@ export interface RecordingTarget {
   realtimeFinalized?: boolean;
 }
 
-/**
- * CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED: the service takes no pieces
- * of it, or there are none, so that the whole file is sent.
- */
+/** CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED: see `roadOf`. */
 type RecordingPhase =
   | 'CAPTURING'
   | 'STOPPING'
@@ -38,7 +35,7 @@ type RecordingPhase =
  * All that this device knows of a recording, until a moment has its sound. That lies beside it: in pieces, in a whole file,
  * or in both. Times are in milliseconds.
  */
-export interface Recording {
+export interface Copy {
   localId: string;
   ownerId: number;
   /** The recording that the service manages, if this belongs to one. */
@@ -66,7 +63,11 @@ export interface Recording {
   capturedSizeBytes?: number;
   retryRound: number;
   nextRetryAt?: number;
-  /** Why it waits, in a sentence for the user. */
+  /** Since when it has failed and nothing has arrived. */
+  waitingSince?: number;
+  /** The service has said nothing when it failed last. */
+  isUnanswered?: boolean;
+  /** Why it waits, in a sentence for the user, unless it is for the network. */
   error?: string;
   target?: RecordingTarget;
   /** Nothing more will be learned about the target. */
@@ -99,10 +100,10 @@ export interface Recording {
 }
 
 /** Whether the page that records it still works on it. */
-export const isBeingCaptured = ({ phase }: Recording): boolean =>
+export const isBeingCaptured = ({ phase }: Copy): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 
-export const hasWholeFile = ({ localBackupRecoveryId }: Recording): boolean =>
+export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
 
 /** What the live audio of a recording that has lost its moment is keyed with, and what the recording itself. */
@@ -110,7 +111,7 @@ export const orphanedPcmPrefix = 'orphaned-pcm:';
 export const orphanedRecordingPrefix = 'orphaned-recording:';
 
 /** Whether only the user can say that this becomes a moment of its own. */
-export const needsConsent = ({ newMomentConfirmed, partial, target }: Recording): boolean =>
+export const needsConsent = ({ newMomentConfirmed, partial, target }: Copy): boolean =>
   !newMomentConfirmed &&
   (partial === true ||
     (target?.momentId === undefined &&

@@ -40,7 +40,7 @@ import {
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording } from '../control/pause.ts';
-import { beginCapture } from './capturing.ts';
+import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { openInputs } from './openInputs.ts';
@@ -145,7 +145,7 @@ function stopForStorage(take: Take, error: string): void {
  * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
  * step fail.
  */
-export async function recordTake(take: Take): Promise<void> {
+export async function prepareTake(take: Take): Promise<void> {
   const { request, stages } = take;
   const { ownerId, conferenceTarget } = request;
   const { transcriptionMode } = useRecorderStore.getState();
@@ -190,7 +190,7 @@ export async function recordTake(take: Take): Promise<void> {
     take.assertGoesOn();
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    beginCapture(prepared, { isContinued, isTranscribed });
+    startCapture(prepared, { isContinued, isTranscribed });
   } catch (failure) {
     copies.discard();
     throw failure;

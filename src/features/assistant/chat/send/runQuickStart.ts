@@ -1,7 +1,7 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { t } from '#i18n/texts.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
-import type { QuickStartTask } from '../list/quickStartTasks.ts';
+import type { QuickStart } from '../list/quickStarts.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
@@ -16,7 +16,7 @@ const latestDoneConversation = (moments: readonly Moment[]): Moment | undefined 
     .find((moment) => timeOf(moment) > -Infinity);
 
 /** Does what the user has chosen to begin with. */
-export function runTask(workspace: ChatWorkspace, { key, kind }: QuickStartTask): void {
+export function runQuickStart(workspace: ChatWorkspace, { key, kind }: QuickStart): void {
   const { submit } = workspace.sending;
   const latest =
     kind === 'latestMeeting'
@@ -25,10 +25,10 @@ export function runTask(workspace: ChatWorkspace, { key, kind }: QuickStartTask)
   const prompt = t(`assistant.quickStart.${key}Prompt`);
   if (kind === 'template') prefillDraft(workspace, prompt);
   else if (latest)
-    void submit(t(`assistant.quickStart.${key as MeetingTask}MeetingPrompt`), {
+    void submit(t(`assistant.quickStart.${key as MeetingQuickStart}MeetingPrompt`), {
       moments: [latest],
     });
   else void submit(prompt);
 }
 
-type MeetingTask = 'followUp' | 'slides' | 'todos' | 'feishu';
+type MeetingQuickStart = 'followUp' | 'slides' | 'todos' | 'feishu';

@@ -16,16 +16,19 @@ import {
   RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { pcmBytesPerSecond } from '../pcm.ts';
+import { pcmBytesPerSecond } from './pcm.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { Heartbeat } from '../steps/heartbeat.ts';
-import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
-import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
-import { newRecording, startOf } from './newRecording.ts';
-import { RecordingHold } from '../hold/recordingHold.ts';
-import { RecordingPersistenceQueue } from './persistenceQueue.ts';
-import type { NewPcmFrame } from './continuityDatabase.ts';
-import { prunePcmFrames, putPcmFrames } from './pcmStore.ts';
+import { Heartbeat } from './steps/heartbeat.ts';
+import { fromRecord, type KeptRecording, recordMaker } from './device/keptRecording.ts';
+import {
+  keptRecordingPrefix,
+  type ManagedRecordingContinuityRecord,
+} from './device/storedRecording.ts';
+import { newRecording, startOf } from './device/newRecording.ts';
+import { RecordingHold } from './hold/recordingHold.ts';
+import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
+import type { NewPcmFrame } from './device/continuityDatabase.ts';
+import { prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
 
 export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
   snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
@@ -66,7 +69,7 @@ interface CapturedFrame {
  * would not grow, either.
  */
 export async function orWithoutStore<Result>(
-  recording: DeviceRecording,
+  recording: ManagedRecordingContinuity,
   ask: () => Promise<Result>,
   instead: () => Result,
 ): Promise<Result> {
@@ -87,10 +90,11 @@ export async function orWithoutStore<Result>(
 }
 
 /**
- * What this device knows of a recording that the service manages, and its control of it. `kept` outlives the page: change
- * it by `keep`. The steps of a recording are in the files beside this one; `ManagedRecordingContinuity` joins them.
+ * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
+ * happens is stored before it is sent, so that a page that was lost can be followed by another: `kept` outlives the page,
+ * and is changed by `keep`. What can happen to the recording is told in the folders beside this file.
  */
-export class DeviceRecording {
+export class ManagedRecordingContinuity {
   readonly kept: KeptRecording;
   readonly key: string;
 
@@ -223,6 +227,11 @@ export class DeviceRecording {
     return Math.max(0, Math.floor(Math.max(passed, this.capturedUntilMs)));
   }
 
+  /** It never steps back, so that what goes on follows what was recorded before, also when the device's clock was set back. */
+  get ownTime(): Date {
+    return new Date(this.kept.startedAt + this.elapsedMs);
+  }
+
   /** Fails when this device is full. Returns what it has written. */
   save(): string {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
@@ -234,6 +243,12 @@ export class DeviceRecording {
   keep(changes: Partial<KeptRecording>): void {
     Object.assign(this.kept, changes);
     backUpRecord(this.key, this.save());
+  }
+
+  /** As `keep`, but writes nothing where all of it is known. */
+  note(changes: Partial<KeptRecording>): void {
+    const names = Object.keys(changes) as (keyof KeptRecording)[];
+    if (names.some((name) => this.kept[name] !== changes[name])) this.keep(changes);
   }
 
   get place(): CapturePlace {
@@ -278,8 +293,8 @@ export class DeviceRecording {
     this.#hold.assertActive();
   }
 
-  /** Takes the control of the recording. Tells whether this page has it. */
-  own(): Promise<boolean> {
+  /** Keeps other pages from the recording, unless one of them has it: see `takeControl`. */
+  hold(): Promise<boolean> {
     return this.#hold.take();
   }
 
@@ -306,6 +321,11 @@ export class DeviceRecording {
     } finally {
       control?.release();
     }
+  }
+
+  /** Deletes what is left of a recording that the service holds. */
+  async forget(): Promise<void> {
+    await this.discard().catch(() => {});
   }
 
   closeRecoverySocket(): void {

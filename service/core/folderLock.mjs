@@ -1,30 +1,32 @@
+// Plain JavaScript: `npm start` asks here before the packages are installed.
 import { once } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
+import { spendReserve } from './reserve.ts';
 
-const noteIn = (folder: string) => join(folder, 'service.json');
+const noteIn = (folder) => join(folder, 'service.json');
 
-const readNote = (folder: string) =>
+const readNote = (folder) =>
   existsSync(noteIn(folder)) ? readFileSync(noteIn(folder), 'utf8') : undefined;
 
 /** Another service keeps its things in the folder. */
 export class FolderInUse extends Error {}
 
 /** Refuses a folder in which a running service writes: each would overwrite what the other keeps. */
-export async function expectUnlocked(folder: string) {
+export async function expectUnlocked(folder) {
   const port = await portOfOwner(folder);
   if (port) throw new FolderInUse(`Vorlane is at http://localhost:${port} already`);
 }
 
 /** Only an owner that lives and listens counts: a crash leaves its note behind, and its number goes to others. */
-async function portOfOwner(folder: string) {
+async function portOfOwner(folder) {
   const note = readNote(folder);
   if (note === undefined) return undefined;
   try {
-    const { pid, port } = JSON.parse(note) as Record<string, number>;
-    process.kill(pid!, 0);
-    const connection = connect(port!, '127.0.0.1');
+    const { pid, port } = JSON.parse(note);
+    process.kill(pid, 0);
+    const connection = connect(port, '127.0.0.1');
     await once(connection, 'connect');
     connection.destroy();
     return port;
@@ -36,16 +38,18 @@ async function portOfOwner(folder: string) {
 }
 
 /** Takes the folder, unless another service that starts at the same moment was faster. */
-export function lockFolder(folder: string, port: number) {
+export function lockFolder(folder, port) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
+  // To start takes room, too. Whoever opens the folder keeps some anew.
+  spendReserve(folder);
   try {
     writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }), { flag: 'wx' });
   } catch (failure) {
-    if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw failure;
+    if (failure.code !== 'EEXIST') throw failure;
     throw new FolderInUse('Vorlane is starting already');
   }
 }
 
-export function unlockFolder(folder: string) {
+export function unlockFolder(folder) {
   rmSync(noteIn(folder), { force: true });
 }

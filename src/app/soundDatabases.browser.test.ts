@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { connected } from '#features/continuity/device/continuityDatabase.ts';
+import { allReplayManifests } from '#features/organizer/replayUpload/stagedReplays.ts';
+import { readCheckpoint } from '#features/realtime/checkpoints/checkpointDatabase.ts';
+import { storedFiles } from '#features/upload/record/fileDatabase.ts';
+import { holdsPieces } from '#features/upload/record/piecesDatabase.ts';
+
+test('no window that still records is cut off from its sound by one of a newer version', async () => {
+  await Promise.all([
+    holdsPieces('none'),
+    storedFiles.get('none'),
+    connected(async () => {}),
+    readCheckpoint('none'),
+    allReplayManifests(),
+  ]);
+  const databases = await indexedDB.databases();
+  expect(Object.fromEntries(databases.map(({ name, version }) => [name, version]))).toMatchObject({
+    'vorlane-recording-segments': 1,
+    'vorlane-recording-recovery': 3,
+    'vorlane-recording-continuity': 3,
+    'vorlane-conference-realtime-recovery': 1,
+    'vorlane-conference-replay-v1': 1,
+  });
+});

@@ -1,0 +1,118 @@
+import { beforeEach, expect, test } from 'vitest';
+import { service } from '#base/testing/service.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { firstChatState } from './chatState.ts';
+import { type ChatThread, newChatThread } from './threads/thread.ts';
+import { threadsIn } from './threads/threads.ts';
+
+type Place = Partial<ChatThread> & { key: string };
+
+/** The threads as a page finds them that is loaded anew. */
+function loadPage() {
+  const page = createSessionStore(firstChatState, (set, get) => {
+    const { change, changeNext, find, findUnsent, name } = threadsIn(set, get);
+    return { change, changeNext, find, findUnsent, name };
+  });
+  const { change, changeNext, findUnsent, name } = page.getState();
+  function open(place: Place): void {
+    const { threads, find } = page.getState();
+    if (find(place.key)) return;
+    page.setState({ threads: [...threads, { ...newChatThread(), ...place }] });
+    void findUnsent(place.key);
+  }
+  return {
+    write(place: Place, text: string) {
+      open(place);
+      changeNext(place.key, { text });
+    },
+    send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
+    /** The service has the question, and a thread for it. */
+    arrive(key: string, threadId: string) {
+      name(key, threadId);
+      changeNext(key, { sent: undefined });
+    },
+    /** The service has it no longer. */
+    lose: (key: string) => change(key, { threadId: undefined }),
+    read(place: Place) {
+      open(place);
+      return page.getState().find(place.key)!.next.text;
+    },
+  };
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  sessionStorage.clear();
+  storeTokens(await service.signIn());
+});
+
+test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
+  const first = loadPage();
+  first.write({ key: 'a', threadId: 's1' }, 'In a thread');
+  first.write({ key: 'b' }, 'In a new thread');
+  first.write({ key: 'c', projectId: 'p' }, 'In a project');
+  expect(first.read({ key: 'd' })).toBe('');
+
+  const second = loadPage();
+  expect(second.read({ key: 's1', threadId: 's1' })).toBe('In a thread');
+  expect(second.read({ key: 'e' })).toBe('In a new thread');
+  expect(second.read({ key: 'f', projectId: 'p' })).toBe('In a project');
+
+  second.write({ key: 'e' }, '');
+  expect(loadPage().read({ key: 'g' })).toBe('');
+});
+
+test('a tab keeps its own words when another one writes in the same place', () => {
+  loadPage().write({ key: 'a' }, 'Written here');
+  localStorage.setItem(
+    'vorlane.chatDrafts.1.texts',
+    JSON.stringify({ 'new ': 'Written in another tab' }),
+  );
+  const again = loadPage();
+  expect(again.read({ key: 'b' })).toBe('Written here');
+  again.send('b');
+  again.arrive('b', 's1');
+  expect(loadPage().read({ key: 'c' })).toBe('Written in another tab');
+});
+
+test('a question that never arrived is there again for whoever wrote it, also after their session has ended', async () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What was said?');
+  page.send('a');
+  expect(page.read({ key: 'a' })).toBe('');
+  clearTokens();
+  resetSession();
+  expect(page.read({ key: 'b' })).toBe('');
+  storeTokens(await service.signIn('new@example.com'));
+  expect(page.read({ key: 'c' })).toBe('');
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(page.read({ key: 'b' })).toBe('What was said?');
+
+  page.send('b');
+  page.arrive('b', 's1');
+  expect(loadPage().read({ key: 'c' })).toBe('');
+});
+
+test('what is written while a new thread is answered stays with that thread', () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What is open?');
+  page.send('a');
+  page.write({ key: 'a' }, 'And who');
+  page.arrive('a', 's1');
+  page.write({ key: 'a' }, 'And who does it?');
+  const again = loadPage();
+  expect(again.read({ key: 's1', threadId: 's1' })).toBe('And who does it?');
+  expect(again.read({ key: 'b' })).toBe('');
+});
+
+test('words that nobody has found yet stay beside those that come to their place', () => {
+  loadPage().write({ key: 'a' }, 'Birch or oak?');
+  const page = loadPage();
+  page.write({ key: 's1', threadId: 's1' }, 'And the neap');
+  // Its thread was deleted elsewhere.
+  page.lose('s1');
+  expect(loadPage().read({ key: 'b' })).toBe('Birch or oak?\n\nAnd the neap');
+});

@@ -1,0 +1,30 @@
+import { createListeners } from '#base/listeners.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+
+/** What an organizer has turned on and off in a broadcast, which goes on in the same way after a reload. */
+interface KeptSources {
+  hasCamera: boolean;
+  isMuted: boolean;
+}
+
+/** Told whenever something has been turned on or off. */
+export const sourceChanges = createListeners();
+
+const lastSources = storedRecord('vorlane:broadcast-sources', (stored) =>
+  isRecord(stored) ? stored : {},
+);
+
+export function readSources(broadcastId?: number): KeptSources {
+  const stored = lastSources.read();
+  const isSame = broadcastId !== undefined && stored.broadcastId === broadcastId;
+  return {
+    hasCamera: isSame && stored.hasCamera === true,
+    isMuted: isSame && stored.isMuted === true,
+  };
+}
+
+export function keepSources(changes: Partial<KeptSources>, broadcastId?: number): void {
+  lastSources.write({ ...readSources(broadcastId), ...changes, broadcastId });
+  sourceChanges.tell();
+}

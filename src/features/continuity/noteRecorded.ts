@@ -1,0 +1,23 @@
+import type { ManagedRecordingContinuity } from './managedRecording.ts';
+
+/** In milliseconds. A hidden page stores its live sound up to two seconds late. */
+const liveSoundLag = 3000;
+
+/**
+ * In milliseconds, how old the record of a running recording may be. The stored live sound tells the next page how far it
+ * had come, and to write the record each time as well costs battery.
+ */
+const recordAge = { withSound: 10_000, withoutSound: 2000 };
+
+/** For the clock of the next page, to be called each second. */
+export function noteRecorded(recording: ManagedRecordingContinuity, recordedMs: number): void {
+  recording.assertActive();
+  const { kept } = recording;
+  const { cursor, elapsedClockTime = 0 } = kept;
+  Object.assign(kept, { recordedMs, recordedAt: Date.now() });
+  const age = Math.abs(Date.now() - elapsedClockTime);
+  const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
+  // Of what only the record tells, a killed browser has nothing but the backup.
+  if (!isToldBySound && age >= recordAge.withoutSound) recording.keep({ recordedMs });
+  else if (age >= recordAge.withSound) recording.save();
+}

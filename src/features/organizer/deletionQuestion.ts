@@ -1,0 +1,14 @@
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { t } from '#i18n/texts.ts';
+import type { ConfirmOptions } from '#ui/sheet/useConfirm.tsx';
+
+/** What is asked before a session is deleted, whose videos nobody else has. */
+export const deletionQuestion = ({
+  title,
+  broadcast_count,
+}: Pick<ConferenceSessionRecord, 'title' | 'broadcast_count'>): ConfirmOptions => ({
+  title: t('conference.manage.deleteConfirm'),
+  description: broadcast_count > 0 ? t('conference.manage.deleteVideo', { title }) : title,
+  confirmLabel: t('common.delete'),
+  danger: true,
+});
