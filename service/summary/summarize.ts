@@ -13,6 +13,12 @@ export const withoutMark = (line: string) =>
     .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '')
     .replace(/^\|(.+)\|$/, (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '));
 
+/** What a moment says of itself, as long as nobody writes anything better. */
+export function firstWords(segments: TranscriptSegment[]): string {
+  const first = segments.find(({ text }) => text.trim());
+  return first ? withoutMark(first.text) : '';
+}
+
 /** What only frames a table or a piece of code says nothing. */
 const isFrame = (line: string) => /^(```.*|\|[\s|:-]+\|)$/.test(line);
 
