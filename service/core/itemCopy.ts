@@ -1,10 +1,15 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
 import type { Database } from './database.ts';
-import { copyItems, dropPreparedCopy, openCopy, placeCopy, removeCopy } from './itemFile.ts';
+import {
+  copyItems,
+  dropPreparedCopy,
+  openCopy,
+  placeCopy,
+  removeCopy,
+  type Work,
+} from './itemFile.ts';
 import { withReserve } from './reserve.ts';
-
-type Work = (copy: Database) => unknown;
 
 /** The copy that takes the place of the file of all items, should that be damaged. */
 export class ItemCopy {
@@ -30,10 +35,12 @@ export class ItemCopy {
     this.#news = news;
     try {
       const isPrepared = await this.items.atRest(() => this.#prepare());
-      this.#news = undefined;
       if (!isPrepared) return;
-      this.close();
-      placeCopy(this.folder, (copy) => news.forEach((work) => work(copy)));
+      await placeCopy(this.folder, () => {
+        this.#news = [];
+        this.close();
+        return news;
+      });
     } catch (failure) {
       console.warn(`There is no new copy of everything: ${String(failure)}`);
     } finally {
@@ -44,7 +51,7 @@ export class ItemCopy {
 
   #prepare() {
     const thread = new Worker(new URL('copyThread.mjs', import.meta.url), {
-      workerData: this.folder,
+      workerData: { folder: this.folder, now: Date.now() },
       execArgv: [],
     });
     thread.unref();

@@ -9,6 +9,7 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { join } from 'node:path';
 import { canReadNumbers, setUnreadableAside, skipNumbers } from './damagedItems.ts';
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
@@ -180,28 +181,36 @@ export const isCopyDue = (folder: string) => Math.abs(Date.now() - copyMadeAt(fo
 
 const arrivingIn = (folder: string) => `${copyIn(folder)}.new`;
 
-const stamp = (database: Database) =>
-  database.run(`PRAGMA user_version = ${Math.floor(Date.now() / minuteMs)}`);
+const stamp = (database: Database, now: number) =>
+  database.run(`PRAGMA user_version = ${Math.floor(now / minuteMs)}`);
 
 /** Copies the file while it rests, and looks at all of it. */
-export function prepareCopy(folder: string) {
+export function prepareCopy({ folder, now }: { folder: string; now: number }) {
   const arriving = arrivingIn(folder);
   removeDatabase(arriving);
   copyFileSync(fileIn(folder), arriving);
   const database = new Database(arriving, schema);
   const isWhole = database.isWhole();
+  stamp(database, now);
   closeWhole(database);
   if (!isWhole) throw new Error('the file is damaged');
   flushFile(arriving);
 }
 
-/** What was prepared becomes the copy, once it has heard the news. */
-export function placeCopy(folder: string, hearNews: (copy: Database) => void) {
-  const database = new Database(arrivingIn(folder), schema);
-  hearNews(database);
-  stamp(database);
-  closeWhole(database);
+export type Work = (copy: Database) => unknown;
+
+/** What was prepared becomes the copy, once the work is done there that others have had meanwhile. */
+export async function placeCopy(folder: string, takeWork: () => Work[]) {
+  // As long as it is open, only the name of the former copy goes. To free its room takes a while, and keeps nobody waiting.
+  const former = await open(copyIn(folder)).catch(() => undefined);
+  const missed = takeWork();
+  if (missed.length > 0) {
+    const database = new Database(arrivingIn(folder), schema);
+    missed.forEach((work) => work(database));
+    closeWhole(database);
+  }
   moveIntoPlace(arrivingIn(folder), folder, copyIn(folder));
+  await former?.close();
 }
 
 export const dropPreparedCopy = (folder: string) => removeDatabase(arrivingIn(folder));
@@ -213,7 +222,7 @@ export function copyItems(database: Database, folder: string) {
   removeDatabase(arriving);
   try {
     if (database.all('SELECT place FROM items LIMIT 1').length === 0) return;
-    stamp(database);
+    stamp(database, Date.now());
     database.run('VACUUM INTO ?', arriving);
     moveIntoPlace(arriving, folder, copyIn(folder));
   } catch (failure) {
