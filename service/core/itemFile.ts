@@ -203,14 +203,17 @@ export type Work = (copy: Database) => unknown;
 export async function placeCopy(folder: string, takeWork: () => Work[]) {
   // As long as it is open, only the name of the former copy goes. To free its room takes a while, and keeps nobody waiting.
   const former = await open(copyIn(folder)).catch(() => undefined);
-  const missed = takeWork();
-  if (missed.length > 0) {
-    const database = new Database(arrivingIn(folder), schema);
-    missed.forEach((work) => work(database));
-    closeWhole(database);
+  try {
+    const missed = takeWork();
+    if (missed.length > 0) {
+      const database = new Database(arrivingIn(folder), schema);
+      missed.forEach((work) => work(database));
+      closeWhole(database);
+    }
+    moveIntoPlace(arrivingIn(folder), folder, copyIn(folder));
+  } finally {
+    await former?.close();
   }
-  moveIntoPlace(arrivingIn(folder), folder, copyIn(folder));
-  await former?.close();
 }
 
 export const dropPreparedCopy = (folder: string) => removeDatabase(arrivingIn(folder));
