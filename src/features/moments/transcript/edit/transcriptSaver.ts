@@ -52,8 +52,8 @@ function createTranscriptSaver(
       return newest;
     },
     isOutdated: isConflict,
-    async readNewest() {
-      const read = await refreshTranscript(momentId);
+    async readNewest(signal) {
+      const read = await refreshTranscript(momentId, signal);
       newest = read ?? newest;
       return read;
     },
@@ -78,7 +78,10 @@ function createTextSaver({ segmentId, ...written }: WrittenText) {
   return {
     save: (text: string) => inTurn(() => save(text)),
     // The lines of a recording are too many to be read again and again.
-    readChanges: segmentId === undefined ? () => inTurn(readChanges) : undefined,
+    readChanges:
+      segmentId === undefined
+        ? (signal: AbortSignal) => inTurn(() => readChanges(signal))
+        : undefined,
     place: {
       kind: 'transcript',
       momentId: written.momentId,
@@ -98,9 +101,13 @@ export function createLinesSaver(written: WrittenTranscript) {
     textOf: ({ segments }) => textOf(segments),
     changeFor: editsFor,
   });
-  const save = saveBesideOthers(saver, mergeTranscriptLines);
+  const refused: string[] = [];
+  const merge = mergeTranscriptLines((words) => refused.push(words));
+  const save = saveBesideOthers(saver, merge);
   return {
     newest,
+    /** What was written in lines that somebody else has changed, too: theirs are kept. */
+    refused,
     textOf,
     editsFor: (text: string) => editsFor(written.transcript, text),
     save: (text: string) => inTurn(() => save(text)),
