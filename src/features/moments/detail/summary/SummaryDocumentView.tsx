@@ -69,15 +69,12 @@ export function SummaryDocumentView({
     [runId, moment.title],
   );
 
-  /** As whoever writes here knows it: shown where it cannot be read anew. */
+  /** As whoever writes here knows it, with the words of others. */
   const newer = useRef<SummaryDocument>(undefined);
   const noteNewer = useCallback((known: SummaryDocument) => void (newer.current = known), []);
   async function closeEditor(saved: boolean) {
-    if (saved)
-      await refreshMoment(moment.id).catch((failure: unknown) => {
-        report(failure);
-        if (newer.current) showSummary(newer.current);
-      });
+    if (saved) await refreshMoment(moment.id).catch(report);
+    if (newer.current) showSummary(newer.current);
     onCloseSummaryEditor();
   }
 
