@@ -68,10 +68,13 @@ function createTranscriptSaver(
 
 function createTextSaver({ segmentId, ...written }: WrittenText) {
   const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
-    textOf({ segments }) {
+    textOf({ segments, user_edited }) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
-      return texts.length > 0 ? texts.join('\n\n') : undefined;
+      if (texts.length === 0) return undefined;
+      // Until somebody edits it, a text is shown as it came, with other empty lines: what is written is never the same.
+      const isAsItCame = segmentId === undefined && !user_edited;
+      return texts.join('\n\n') + (isAsItCame ? '\n' : '');
     },
     changeFor: (version, text) => transcriptEdits(version, text, segmentId),
   });
