@@ -66,8 +66,11 @@ test('holds every line of an ordinary meeting, also while only the first ones ar
 test('keeps a new name in its form until it was taken', async () => {
   const asked: string[] = [];
   const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
-  renderElement(<TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />);
-  await page.getByRole('button', { name: 'Edit Ada' }).click();
+  renderElement(
+    <TranscriptPanel editable={transcriptOf(['Hello', 'Bye'])} onRenameSpeaker={rename} />,
+  );
+  await page.getByRole('button', { name: 'Edit Ada' }).first().click();
+  await expect.element(page.getByText('in all 2 lines')).toBeVisible();
   const name = page.getByRole('textbox', { name: 'Name' });
   const save = page.getByRole('button', { name: 'Save' });
   await name.fill('  ');

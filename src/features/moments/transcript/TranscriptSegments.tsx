@@ -48,6 +48,10 @@ export function TranscriptSegments({
     [rows],
   );
   const toneOf = useToneClass(people);
+  const countLines = (speakerId: string): number =>
+    new Set(
+      rows.flatMap(({ segment }) => (segment.speaker_id === speakerId ? segment.segment_id : [])),
+    ).size;
   // Another kind of list would begin at its top, whatever was read in the first one.
   const [isExpectedLong] = useState(
     lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,
@@ -68,6 +72,7 @@ export function TranscriptSegments({
           toneClass={toneOf(row.toneName)}
           current={row.segment.segment_id === activeSegmentId}
           asDocument={asDocument}
+          countLines={countLines}
         />
       )}
     />
