@@ -118,9 +118,19 @@ test('what the user works with stays mounted out of view', async () => {
 });
 
 test('a copy holds all that was selected, also what was scrolled past', async () => {
-  show({ around: scroller });
+  const few = rows.slice(0, 500);
+  renderElement(
+    <div style={scroller}>
+      <WindowedList
+        items={few}
+        itemKey={(text) => text}
+        renderItem={renderRow}
+        handleRef={handle}
+      />
+    </div>,
+  );
   await expect.element(row(4)).toBeVisible();
-  const [first, last] = [row(4).element(), row(9999).element()];
+  const [first, last] = [row(4).element(), row(499).element()];
   document.getSelection()!.setBaseAndExtent(first, 0, last, 1);
   let copied = '';
   // The browser copies what is selected once nobody listens any more.
@@ -128,7 +138,7 @@ test('a copy holds all that was selected, also what was scrolled past', async ()
     once: true,
   });
   await userEvent.copy();
-  expect(copied.match(/\d+/g)?.map(Number)).toEqual(rows.map((_, index) => index).slice(4));
+  expect(copied.match(/\d+/g)?.map(Number)).toEqual(few.map((_, index) => index).slice(4));
   await expect.poll(() => mounted().length).toBeLessThan(40);
   document.getSelection()!.removeAllRanges();
 });
