@@ -97,6 +97,9 @@ export function showTranscribeBehind(transcribeBehind: boolean): void {
     writeRecorder({ transcribeBehind });
 }
 
+/** Somebody has muted the microphone, or lets it hear again. */
+export const showMuted = (isMuted: boolean): void => writeRecorder({ isMuted });
+
 /** A transcription session begins. */
 export const showSession = (activeMomentId?: number): void =>
   writeRecorder({

@@ -77,9 +77,12 @@ class MicrophoneCapture implements RecordingCapture {
       signal.throwIfAborted();
       const source = this.#context.createMediaStreamSource(stream);
       source.connect(this.#mix);
-      const unwatch = watchMicrophoneDevice(stream, device, () => {
-        this.releaseMicrophone();
-        this.#options.onMicrophoneInterrupted?.();
+      const unwatch = watchMicrophoneDevice(stream, device, {
+        onLost: () => {
+          this.releaseMicrophone();
+          this.#options.onMicrophoneInterrupted?.();
+        },
+        onMuted: this.#options.onMicrophoneMuted,
       });
       const detach = () => {
         unwatch();

@@ -10,9 +10,14 @@ import type { CaptureOptions } from './systemAudioCapture.ts';
 export async function openPlainMicrophone({
   signal,
   onMicrophoneInterrupted,
+  onMicrophoneMuted,
 }: CaptureOptions): Promise<RecordingCapture> {
   const { stream, device } = await openSelectedMicrophone(signal);
-  const watch = () => watchMicrophoneDevice(stream, device, () => onMicrophoneInterrupted?.());
+  const watch = () =>
+    watchMicrophoneDevice(stream, device, {
+      onLost: () => onMicrophoneInterrupted?.(),
+      onMuted: onMicrophoneMuted,
+    });
   let unwatch = watch();
   const enable = (enabled: boolean) =>
     stream.getAudioTracks().forEach((track) => (track.enabled = enabled));

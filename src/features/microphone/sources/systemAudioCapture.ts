@@ -19,6 +19,8 @@ export interface CaptureOptions {
   onSystemInterrupted?: (restore: () => Promise<void>) => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
+  /** Somebody has muted the microphone, or lets it hear again. The capture goes on. */
+  onMicrophoneMuted?: (isMuted: boolean) => void;
   /** The browser has stopped all that is recorded, or lets it go on. */
   onStandstill?: (standsStill: boolean) => void;
 }
