@@ -203,6 +203,27 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('a laptop that is opened hours later asks before it records on', async () => {
+  await begin();
+  await recordUntil(1);
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 40 * 60_000);
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
+  await recorder().resumeRecording();
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+
+  // A pause may last as long as its user wants.
+  recorder().pauseRecording();
+  clock.mockImplementation(() => now() + 80 * 60_000);
+  await recorder().resumeRecording();
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+  clock.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 /** As after two minutes in which nobody speaks. */
 async function pauseAtService(): Promise<void> {
   const { id, generation, snapshot, kept } = managedRecording()!;
