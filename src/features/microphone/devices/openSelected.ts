@@ -31,18 +31,18 @@ function deviceInUse(stream: MediaStream, chosen: MicrophoneDevice): MicrophoneD
 /** Opens the microphone that the user has chosen, or the default one where that cannot be had. */
 export async function openSelectedMicrophone(
   signal?: AbortSignal,
-  isAsked = false,
+  sound?: MediaTrackConstraints,
 ): Promise<OpenMicrophone> {
   releaseMicrophonePreviews();
-  let chosen = await chooseMicrophone(signal, isAsked);
+  let chosen = await chooseMicrophone(signal);
   let stream: MediaStream;
   try {
-    stream = await takeMicrophone(chosen.deviceId, signal);
+    stream = await takeMicrophone(chosen.deviceId, signal, sound);
   } catch (failure) {
     const isDeviceFailure = deviceFailures.includes((failure as Error).name);
     if (chosen.deviceId === 'default' || signal?.aborted || !isDeviceFailure) throw failure;
     chosen = systemDefaultMicrophone();
-    stream = await openMicrophoneStream(undefined, signal);
+    stream = await openMicrophoneStream(undefined, signal, sound);
   }
   const device = deviceInUse(stream, chosen);
   saveMicrophoneSelection(chosen.deviceId === 'default' ? chosen : device);

@@ -15,6 +15,8 @@ export interface SystemAudioCapture {
 /** What a capture tells while it runs, and what ends its opening. */
 export interface CaptureOptions {
   signal?: AbortSignal;
+  /** How the browser is to treat what the microphone hears; absent for its own choice, which suits a call. */
+  microphoneSound?: MediaTrackConstraints;
   /** The system's sound has stopped. `restore` asks for it again, and connects it to the same stream. */
   onSystemInterrupted?: (restore: () => Promise<void>) => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */

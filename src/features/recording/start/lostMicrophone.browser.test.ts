@@ -60,5 +60,9 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
+  // The others in a video call are heard, too, who come out of the loudspeaker.
+  const settings = microphones.map((stream) => stream.getAudioTracks()[0]!.getSettings());
+  const whole = { echoCancellation: false, noiseSuppression: true, autoGainControl: true };
+  expect(settings).toMatchObject([whole, whole]);
   await stopRecording();
 });
