@@ -3,7 +3,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
 import { listMicrophones, stopStreamTracks } from './devices.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
-import { closeMicrophoneAhead, openMicrophoneAhead } from './openAhead.ts';
+import { closeMicrophoneAhead, expectMicrophone, openMicrophoneAhead } from './openAhead.ts';
 import { openSelectedMicrophone } from './openSelected.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import {
@@ -86,9 +86,13 @@ test('the chosen microphone is opened, or the default one in its place', async (
   noteOpened('NotReadableError');
   const { stream } = await openSelectedMicrophone();
   expect(stream.active).toBe(true);
-  expect(readSavedMicrophone()?.deviceId).toBe('default');
 
-  saveMicrophoneSelection(microphone!);
+  noteOpened('OverconstrainedError');
+  await expectMicrophone();
+  closeMicrophoneAhead();
+  // It may be back for the next recording.
+  expect(readSavedMicrophone()).toEqual(microphone);
+
   noteOpened('NotAllowedError');
   await expect(openSelectedMicrophone()).rejects.toMatchObject({ name: 'NotAllowedError' });
 });

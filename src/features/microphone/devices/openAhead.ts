@@ -1,6 +1,6 @@
 import { stopStreamTracks } from './devices.ts';
 import { recordingHostKind } from './recordingHost.ts';
-import { openMicrophoneStream } from './openStream.ts';
+import { openMicrophoneOrDefault } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 import { useMicrophoneSelectionStore } from './selection.ts';
 
@@ -24,7 +24,7 @@ export async function openMicrophoneAhead(sound?: MediaTrackConstraints): Promis
     closeMicrophoneAhead();
     releaseMicrophonePreviews();
     const closing = new AbortController();
-    const stream = openMicrophoneStream(deviceId, closing.signal, sound);
+    const stream = openMicrophoneOrDefault(deviceId, closing.signal, sound);
     ahead = { deviceId, sound, stream, closing };
   }
   // Whoever takes the microphone learns of the failure.
@@ -49,7 +49,7 @@ export function takeMicrophone(
   sound?: MediaTrackConstraints,
 ): Promise<MediaStream> {
   if (ahead?.deviceId !== deviceId || ahead.sound !== sound)
-    return openMicrophoneStream(deviceId, signal, sound);
+    return openMicrophoneOrDefault(deviceId, signal, sound);
   const { stream, closing } = ahead;
   ahead = undefined;
   signal?.addEventListener('abort', () => closing.abort());

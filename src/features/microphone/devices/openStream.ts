@@ -71,3 +71,24 @@ export function openMicrophoneStream(
     );
   });
 }
+
+/** The failures of a microphone that is gone or taken, where the default one may still serve. */
+const deviceFailures = [
+  'NotFoundError',
+  'OverconstrainedError',
+  'NotReadableError',
+  'TrackStartError',
+];
+
+/** Opens a microphone, or the default one where that cannot be had. */
+export function openMicrophoneOrDefault(
+  deviceId: string,
+  signal?: AbortSignal,
+  sound?: MediaTrackConstraints,
+): Promise<MediaStream> {
+  return openMicrophoneStream(deviceId, signal, sound).catch((failure: Error) => {
+    if (deviceId === 'default' || signal?.aborted || !deviceFailures.includes(failure.name))
+      throw failure;
+    return openMicrophoneStream('default', signal, sound);
+  });
+}
