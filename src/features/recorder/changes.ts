@@ -27,7 +27,7 @@ export const showPauseReason = (pauseReason?: RecorderPauseReason): void =>
 /** Whether a pause is being agreed with the service. */
 export const showPausing = (pausing: boolean): void => writeRecorder({ pausing });
 
-export const showResuming = (): void => writeRecorder({ resuming: true, error: undefined });
+export const showResuming = (): void => writeRecorder({ resuming: true });
 
 export const showResumeEnd = (): void => writeRecorder({ resuming: false });
 
