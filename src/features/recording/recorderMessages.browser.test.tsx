@@ -1,3 +1,4 @@
+import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -17,9 +18,11 @@ function AnyPage() {
 
 test('whoever is on another page or tab learns that the recording has paused by itself', async () => {
   renderElement(
-    <ToastProvider>
-      <AnyPage />
-    </ToastProvider>,
+    <MemoryRouter>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
   );
   const activity = () => usePageNameStore.getState().activity;
   const notice = page.getByText(t('microphone.silencePaused'));
