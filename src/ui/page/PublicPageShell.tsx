@@ -36,7 +36,7 @@ export function PublicPageShell({
   const Main = embedded ? 'div' : 'main';
   return (
     <div className="vl-u2-public" lang={lang} data-embedded={embedded || undefined}>
-      <header className="vl-u2-public__header">
+      <header className="vl-u2-public__header print:hidden">
         {showsBack && (
           <BackButton label={t('common.back')} onClick={() => goBackTo(backFallback)} />
         )}
@@ -53,7 +53,7 @@ export function PublicPageShell({
         </div>
       </header>
       <Main className="vl-u2-public__main">{children}</Main>
-      <footer className="vl-u2-public__footer">
+      <footer className="vl-u2-public__footer print:hidden">
         {footer}
         <nav aria-label={t('legal.navLabel')}>
           <PublicLink to={appRoutes.privacy}>{t('legal.privacyTitle')}</PublicLink>
