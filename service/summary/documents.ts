@@ -113,10 +113,12 @@ export const documents: Controller = (context) => {
       templateId: call.params.template!,
       revision: document.templates[place]!.revision + 1n,
       origin: TemplateOrigin.USER_EDITED,
+      needsReview: false,
       lastEditedAt: timestampNow(),
     };
     store(call.uid, document, (sections, written) => {
-      const section = written === language ? template : sections[place]!;
+      // Its translations still say what was corrected.
+      const section = written === language ? template : { ...sections[place]!, needsReview: true };
       return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
     });
     return readSection(call);
