@@ -116,9 +116,12 @@ export const documents: Controller = (context) => {
       needsReview: false,
       lastEditedAt: timestampNow(),
     };
+    // The other languages still say what was corrected, unless this only follows a correction there.
+    const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
-      // Its translations still say what was corrected.
-      const section = written === language ? template : { ...sections[place]!, needsReview: true };
+      const other = sections[place]!;
+      const needsReview = other.needsReview || isCorrection;
+      const section = written === language ? template : { ...other, needsReview };
       return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
     });
     return readSection(call);
