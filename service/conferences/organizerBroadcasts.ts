@@ -33,6 +33,7 @@ import {
   broadcastRecordingOf,
   takeOffAir,
 } from './broadcasts.ts';
+import { forgetQuotes } from './chat.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
@@ -154,7 +155,10 @@ export const organizerBroadcasts: Controller = (context) => {
     const broadcast = chosenBroadcast(context, owner, session.sessionId, broadcastId);
     if (broadcast?.live)
       throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
-    if (broadcast) forgetBroadcast(context, owner, broadcast);
+    if (broadcast) {
+      forgetBroadcast(context, owner, broadcast);
+      forgetQuotes(context, broadcast);
+    }
     return shown(owner, session);
   }
 

@@ -42,8 +42,9 @@ export function summarize(
   const notes = [{ title: 'No language model writes on this machine', items: said }];
   const names = files.map((text) => ({ text }));
   const attached = [{ title: 'The local service does not look into them', items: names }];
-  const tasks = promised.map((line, index) => ({
-    taskId: `task-${index + 1}`,
+  const tasks = promised.map((line) => ({
+    // Of an earlier summary, an open page may still tick tasks.
+    taskId: `task-${line.segmentId}`,
     title: withoutMark(line.text),
     assigneeSpeaker: line.speaker,
     sources: [sourceOf(line)],
