@@ -112,8 +112,9 @@ test('what is said while the connection is lost reaches the service all the same
   record('xxxxx.....');
   await expect.poll(words).toHaveLength(3);
   await closeRealtimeAudio();
-  const { durableAudio } = (await refreshSnapshot(continuity)).watermarks!;
-  expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
+  // All is on its way by now. The service stores it when it has its turn.
+  const stored = async () => (await refreshSnapshot(continuity)).watermarks?.durableAudio;
+  await expect.poll(stored).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });
 
 test('what a busy device takes in late is heard without a gap, also when the recording ends then', async () => {
