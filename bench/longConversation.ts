@@ -203,6 +203,13 @@ export async function measureLongConversation(): Promise<Measurement[]> {
       const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
       for await (const _ of (await fetch(recording!.downloadUrl)).body!);
     });
+    const written = await longestWait(heard.other, () =>
+      heard.user.ask('POST /exports', {
+        momentId: id,
+        contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT',
+        format: 'EXPORT_FORMAT_PDF',
+      }),
+    );
     await edit(heard.user, id, transcript);
 
     const edited = await restart();
@@ -221,6 +228,7 @@ export async function measureLongConversation(): Promise<Measurement[]> {
     return [
       waited('opened', opened),
       waited('played', played),
+      waited('set as a PDF', written),
       waited('deleted', deleted),
       grown(`after ${hours} hours`, heard.size, 'at most 3'),
       grown(`after ${saves} saves`, edited.size, 'at most 3'),

@@ -1,7 +1,11 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { mock } from 'node:test';
+import { setImmediate as others } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
+import { isCopyDue } from '../service/core/itemFile.ts';
+import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';
 import { median, type Measurement } from './measure.ts';
@@ -63,6 +67,27 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
   }
 }
 
+/** In milliseconds: how long nobody is answered, at most, while a service that has run for a day copies everything. */
+async function longestWaitForCopy(folder: string): Promise<number> {
+  mock.timers.enable({ apis: ['Date', 'setInterval'], now: Date.now() });
+  const state = new State(folder);
+  try {
+    let longest = 0;
+    let before = performance.now();
+    mock.timers.tick(25 * 3_600_000);
+    while (isCopyDue(folder)) {
+      await others();
+      const now = performance.now();
+      longest = Math.max(longest, now - before);
+      before = now;
+    }
+    return Math.max(longest, performance.now() - before);
+  } finally {
+    state.close();
+    mock.timers.reset();
+  }
+}
+
 /** Whether somebody with years of conversations waits longer than somebody with a month of them. */
 export async function measureYears(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
@@ -82,12 +107,19 @@ export async function measureYears(browser: Browser): Promise<Measurement[]> {
         month: await firstAnswers(browser, month),
         years: await firstAnswers(browser, years),
       });
-    return lines.map(([step, what, goal]) => {
+    const copied = await longestWaitForCopy(years);
+    const ratios = lines.map(([step, what, goal]) => {
       const ratio =
         median(answers.map((each) => each.years[step])) /
         median(answers.map((each) => each.month[step]));
       return { what: `${what} 10,000 conversations, against 100`, value: ratio.toFixed(2), goal };
     });
+    const wait = {
+      what: 'Longest wait of others while 10,000 conversations are copied, once a day',
+      value: `${copied.toFixed(0)} ms`,
+      goal: 'at most 100 ms',
+    };
+    return [...ratios, wait];
   } finally {
     await rm(folder, { recursive: true });
   }

@@ -78,7 +78,8 @@ test('guests read what an organizer says, and nothing is lost while the organize
   // It goes away by itself.
   await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
-  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible();
+  // Its talk is still to come, and until then guests get no minutes.
+  await expect(guest.getByText('The broadcast has ended')).toBeVisible();
   expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 

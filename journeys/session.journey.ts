@@ -170,8 +170,9 @@ test('who signs out is out in every window and at the service, and comes back in
   await expect(other.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 
   await signOut(page);
-  await expect(page).toHaveURL(/\/login$/);
-  await expect(other).toHaveURL(/\/login$/);
+  // The address comes first, then the page loads anew.
+  for (const window of [page, other])
+    await expect(new SignInPage(window, service).field('identifierLabel')).toBeVisible();
   const signOuts = async () =>
     (await service.requests()).filter(({ path }) => path === '/auth/logout').length;
   await expect.poll(signOuts).toBe(1);

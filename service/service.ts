@@ -11,6 +11,7 @@ import { serveFiles } from './core/clientFiles.ts';
 import { expectKnownFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
+import { spendReserve } from './core/reserve.ts';
 import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
 import { HttpError } from './core/httpError.ts';
@@ -59,6 +60,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
+  // To start takes room, too. Whoever opens the folder keeps some anew.
+  spendReserve(data);
   lockFolder(data, address.port);
 
   const state = new State(data);

@@ -81,7 +81,7 @@ export interface BroadcastRecording {
   isOnlyRecorded?: boolean;
   /** It was over when somebody added it, while another was on the air: the audience of that one stays there. */
   isEarlier?: boolean;
-  /** It had ended before its talk was to begin. */
+  /** It had ended long before its talk was to begin. */
   isRehearsal?: boolean;
 }
 

@@ -7,6 +7,7 @@ import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceChatCompletedSchema,
+  type ConferenceChatMessage,
   ConferenceChatMessageRole as Role,
   ConferenceChatMessageSchema,
   type ConferenceChatRequest,
@@ -72,6 +73,31 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
 /** They quote what was said in the session. */
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
+
+const quotes = ({ transcript, sources }: ConferenceChatMessage, broadcastId: bigint) =>
+  [transcript, ...sources.map(({ source }) => source.value)].some(
+    (quoted) => quoted && 'broadcastId' in quoted && quoted.broadcastId === broadcastId,
+  );
+
+const answerPrefix = 'answer-';
+const questionOf = ({ messageId }: ConferenceChatMessage) =>
+  messageId.startsWith(answerPrefix) ? messageId.slice(answerPrefix.length) : messageId;
+
+/** What quotes a deleted broadcast goes with it, a question together with its answer. */
+export function forgetQuotes(
+  store: Store,
+  { broadcastId, sessionId }: Pick<ConferenceBroadcast, 'broadcastId' | 'sessionId'>,
+) {
+  const conversations = conversationsIn(store);
+  for (const [id, conversation] of conversations.entries()) {
+    if (!id.endsWith(` ${sessionId}`)) continue;
+    const { messages } = conversation;
+    const quoting = messages.filter((message) => quotes(message, broadcastId)).map(questionOf);
+    if (quoting.length === 0) continue;
+    const others = messages.filter((message) => !quoting.includes(questionOf(message)));
+    conversations.put(id, { ...conversation, messages: others });
+  }
+}
 
 export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>
   conversationsIn(store).deleteUnder(`${uid} `);
@@ -217,8 +243,8 @@ export const conferenceChat: Controller = (context) => {
     const { conversationId } = known;
     const transcript = quotedIn(request, uid, session.sessionId);
     const broadcast = chosenBroadcast(context, uid, session.sessionId, transcript?.broadcastId);
-    const earlier = known.messages.find(({ messageId }) => messageId === `answer-${key}`);
-    const answer: Answer = earlier
+    const earlier = known.messages.find(({ messageId }) => messageId === `${answerPrefix}${key}`);
+    let answer: Answer = earlier
       ? { text: earlier.content, sources: earlier.sources }
       : answerTo(request, broadcast);
     const log = new EventLog<object>();
@@ -236,9 +262,12 @@ export const conferenceChat: Controller = (context) => {
         await wait(msBetweenWords, undefined, { ref: false });
         await context.processingHeld;
       }
+      // Deleted meanwhile, it is quoted no more.
+      if (broadcast && !broadcastRecordingOf(context, broadcast))
+        answer = answerTo(request, undefined);
       if (!earlier) {
         const { text: content, sources } = answer;
-        keep({ messageId: `answer-${key}`, role: Role.ASSISTANT, content, sources });
+        keep({ messageId: `${answerPrefix}${key}`, role: Role.ASSISTANT, content, sources });
       }
       tell({ case: 'completed', value: answer });
       log.end();

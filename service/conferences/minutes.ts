@@ -4,6 +4,7 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import { create } from '#schema/runtime.ts';
 import {
   type MomentTranscript,
@@ -13,7 +14,9 @@ import type { Store } from '../store.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
 import { templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
+import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { type Aired, airedOf, type Stretch, wordsOf } from './stretches.ts';
+import { summaryUntil } from './summaryUntil.ts';
 
 /** Whether the minutes of all stretches are there. Some may hold no words. */
 export function areWritten(store: Store, stretches: Stretch[]): boolean {
@@ -27,11 +30,7 @@ export function areWritten(store: Store, stretches: Stretch[]): boolean {
   );
 }
 
-interface Evidence {
-  transcriptRange?: { startMs?: string };
-}
-
-/** Those of the whole recording would tell what the audience has not heard. */
+/** A summary of nothing but what the audience has heard. */
 function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefined {
   const words = wordsOf(store, { ...aired, offsetMs: 0 });
   const run = store.collections.runs.find(aired.uid, aired.runId);
@@ -44,22 +43,22 @@ function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefin
 
 /** The minutes of what was on the air of a recording, in their own language or in another one. */
 function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocument | undefined {
-  const { uid, runId, cutMs, offsetMs } = aired;
-  const { documents, runs } = store.collections;
-  const { documentId = '', outputLanguages = [] } = runs.find(uid, runId) ?? {};
+  const { uid, runId, momentId, cutMs } = aired;
+  const { documents, moments, runs, speakerMaps } = store.collections;
+  const { documentId = '', outputLanguages = [], title = '' } = runs.find(uid, runId) ?? {};
   const isOriginal = language === undefined || language === outputLanguages[0];
   const isCut = cutMs !== undefined;
-  // What was cut is written anew, and nobody has translated it.
-  if (isCut && !isOriginal) return undefined;
-  const minutes = isCut
-    ? summarizeAired(store, aired)
-    : documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
+  const whole = documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
+  const told = whole && isCut ? summaryUntil(whole, cutMs) : whole;
+  // Nobody translates what is written anew.
+  const minutes = told ?? (isCut && isOriginal ? summarizeAired(store, aired) : undefined);
   if (!minutes) return undefined;
-  return redactForGuests(SummarizeDocumentSchema, minutes, (value) => {
-    const range = (value as Evidence | null)?.transcriptRange;
-    if (!range) return value;
-    const startMs = String(Number(range.startMs ?? 0) + offsetMs);
-    return { ...(value as Evidence), transcriptRange: { ...range, startMs } };
+  const name = moments.find(uid, momentId)?.moment?.title ?? title;
+  return summaryForGuests(minutes, {
+    // A translation has a name of its own, until somebody renames the recording.
+    title: name === title ? minutes.title : nameOfMoment(name, minutes.title),
+    segments: wordsOf(store, aired),
+    speakers: speakerMaps.find(uid, runId),
   });
 }
 

@@ -101,6 +101,8 @@ test('a hall in which sessions take place is not taken away, nor can one of anot
   await ask(path.replace(/^(.*)\/\d+$/, 'POST $1'), { session: elsewhere }, 404);
 });
 
+const noAnswer = expect.stringContaining('nobody has said these words');
+
 test('a recording becomes what the audience reads and hears, until it is taken away', async () => {
   const { session, path } = await newSession('Nets');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
@@ -110,12 +112,23 @@ test('a recording becomes what the audience reads and hears, until it is taken a
   expect(attached).toMatchObject({ hasMinutes: true, broadcastCount: 1 });
   const shown = `/conferences/harbour-day/sessions/${session.sessionId}`;
   const { detail } = await ask<{
-    detail: { broadcast: { broadcastId: string }; transcript: object };
+    detail: { broadcast: { broadcastId: string }; transcript: { segments: { text: string }[] } };
   }>(`GET ${shown}`);
   expect(detail).toMatchObject({ document: {}, transcript: {} });
   const { broadcastId } = detail.broadcast;
   await ask(`GET ${shown}/broadcasts/${broadcastId}/replay-access`);
+  const [{ text }] = detail.transcript.segments as [{ text: string }];
+  for (const message of [text, 'Xylophones?'])
+    await client.follow(`${shown}/chat:stream`, { message, idempotencyKey: message });
+  const said = async () => {
+    const { messages } = await ask<{ messages: { content: string }[] }>(
+      `GET ${shown}/chat/history`,
+    );
+    return messages.map(({ content }) => content);
+  };
+  expect(await said()).toEqual([text, expect.stringContaining(text), 'Xylophones?', noAnswer]);
   expect(await ask(`POST ${path}:detach-moment`, { broadcastId })).not.toHaveProperty('hasMinutes');
+  expect(await said()).toEqual(['Xylophones?', noAnswer]);
 });
 
 test('the audience reads who speaks, and not what the organizer knows of them', async () => {

@@ -33,10 +33,14 @@ import {
   broadcastRecordingOf,
   takeOffAir,
 } from './broadcasts.ts';
+import { forgetQuotes } from './chat.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { leaveStage } from './sampleBroadcast.ts';
+
+/** A talk may begin so much earlier than planned, and whoever has followed it reads it afterwards. */
+const earliestMs = 2 * 60 * 60_000;
 
 /** What organizers broadcast of their sessions. */
 export const organizerBroadcasts: Controller = (context) => {
@@ -106,7 +110,7 @@ export const organizerBroadcasts: Controller = (context) => {
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
-    const isRehearsal = Date.now() < timestampMs(session.startsAt!);
+    const isRehearsal = Date.now() < timestampMs(session.startsAt!) - earliestMs;
     takeOffAir(context, broadcast, { isRehearsal });
     endPicture(context, broadcast);
     const { broadcastId, replay } = presentBroadcast(context, ended);
@@ -151,7 +155,10 @@ export const organizerBroadcasts: Controller = (context) => {
     const broadcast = chosenBroadcast(context, owner, session.sessionId, broadcastId);
     if (broadcast?.live)
       throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
-    if (broadcast) forgetBroadcast(context, owner, broadcast);
+    if (broadcast) {
+      forgetBroadcast(context, owner, broadcast);
+      forgetQuotes(context, broadcast);
+    }
     return shown(owner, session);
   }
 

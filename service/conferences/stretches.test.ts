@@ -77,6 +77,19 @@ interface Detail {
   document?: { templates: object[] };
 }
 
+/** Rewords a point in the first section of a summary. */
+async function correctSummary(momentId: string, from: string, to: string) {
+  type Written = { documentId: string; revision: string; templates: [{ templateId: string }] };
+  const path = `GET /moments/${momentId}?includes=MOMENT_INCLUDE_DOCUMENT`;
+  const { documentId, revision, templates } = (await ask<{ document: Written }>(path)).document;
+  const [section] = templates;
+  const template = JSON.stringify(section).replace(`"text":"${from}"`, `"text":"${to}"`);
+  await ask(`PUT /summary/documents/${documentId}/templates/${section.templateId}`, {
+    expected_document_revision: revision,
+    template: JSON.parse(template),
+  });
+}
+
 const see = async (shown: string, query = '') =>
   (await ask<{ detail: Detail }>(`GET ${shown}${query}`)).detail;
 
@@ -146,10 +159,17 @@ test('guests get what was on the air, from one device after the other, and nothi
   expect(guest.messages.at(-1)!.event.case).toBe('sessionCompleted');
   await second.stop();
   await first.stop();
+  speakers[0]!.display_name = 'Berta';
+  await ask(`PATCH /summary/runs/${runId}/speaker-map`, { speakers });
+  await correctSummary(first.momentId, 'This is a sample conversation.', 'Welcome to the tides.');
   const { broadcast, transcript, document } = await see(shown);
+  const told = JSON.stringify(document);
+  expect(told).toContain('"text":"Welcome to the tides."');
+  expect(told).toContain('Berta');
+  expect(told).not.toContain('Agnes');
   expect(broadcast).toMatchObject({ hasMinutes: true });
   expect(transcript!.segments.map(({ startMs }) => startMs)).toEqual(['400', '2600']);
-  expect(JSON.stringify(document)).toContain('2600');
+  expect(told).toContain('2600');
   const { access } = await ask<{
     access: { parts: { durationMs: string; playbackUrl: string }[] };
   }>(`GET ${shown}/broadcasts/${broadcastId}/replay-access`);

@@ -29,6 +29,9 @@ export function removeDatabase(file: string) {
     rmSync(file + ending, { recursive: true, force: true });
 }
 
+/** So many are written beside the file before they come into it, as SQLite itself would have it. */
+const pagesBeside = 1000;
+
 /** A database in one file, which nobody else has open. What is written outlives a kill and a power cut. */
 export class Database {
   readonly #sqlite;
@@ -36,6 +39,7 @@ export class Database {
   readonly #done = new Set<string>();
   /** Whether somebody has met something that is not as it was written. */
   hasMetDamage = false;
+  #timesSettled = 0;
 
   constructor(file: string, schema: string) {
     // Whoever was killed has left it behind.
@@ -115,8 +119,22 @@ export class Database {
     }
   }
 
+  /** Does the work while the file rests: what is written meanwhile stays beside it. Tells whether nothing disturbed it. */
+  async atRest(work: () => Promise<unknown>) {
+    this.settle();
+    const before = this.#timesSettled;
+    this.all('PRAGMA wal_autocheckpoint = 0');
+    try {
+      await work();
+    } finally {
+      if (this.#sqlite.isOpen) this.all(`PRAGMA wal_autocheckpoint = ${pagesBeside}`);
+    }
+    return this.#sqlite.isOpen && this.#timesSettled === before;
+  }
+
   /** Leaves everything in the one file, and nothing of what was deleted. */
   settle() {
+    this.#timesSettled += 1;
     this.all('PRAGMA wal_checkpoint(TRUNCATE)');
   }
 

@@ -3,7 +3,6 @@ import { once } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
-import { spendReserve } from './reserve.ts';
 
 const noteIn = (folder) => join(folder, 'service.json');
 
@@ -40,8 +39,6 @@ async function portOfOwner(folder) {
 /** Takes the folder, unless another service that starts at the same moment was faster. */
 export function lockFolder(folder, port) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  // To start takes room, too. Whoever opens the folder keeps some anew.
-  spendReserve(folder);
   try {
     writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }), { flag: 'wx' });
   } catch (failure) {

@@ -1,10 +1,16 @@
+import { once } from 'node:events';
+import { Worker } from 'node:worker_threads';
 import type { Database } from './database.ts';
-import { copyItems, openCopy, removeCopy } from './itemFile.ts';
+import { copyItems, dropPreparedCopy, openCopy, placeCopy, removeCopy } from './itemFile.ts';
 import { withReserve } from './reserve.ts';
+
+type Work = (copy: Database) => unknown;
 
 /** The copy that takes the place of the file of all items, should that be damaged. */
 export class ItemCopy {
   #copy?: Database;
+  /** What the next copy has to hear, while a thread prepares it. */
+  #news?: Work[];
 
   constructor(
     private readonly items: Database,
@@ -17,8 +23,37 @@ export class ItemCopy {
     copyItems(this.items, this.folder);
   }
 
+  /** Does so while others are answered: to copy and check everything takes a while. */
+  async renewApart() {
+    if (this.#news) return;
+    const news: Work[] = [];
+    this.#news = news;
+    try {
+      const isPrepared = await this.items.atRest(() => this.#prepare());
+      this.#news = undefined;
+      if (!isPrepared) return;
+      this.close();
+      placeCopy(this.folder, (copy) => news.forEach((work) => work(copy)));
+    } catch (failure) {
+      console.warn(`There is no new copy of everything: ${String(failure)}`);
+    } finally {
+      this.#news = undefined;
+      dropPreparedCopy(this.folder);
+    }
+  }
+
+  #prepare() {
+    const thread = new Worker(new URL('copyThread.mjs', import.meta.url), {
+      workerData: this.folder,
+      execArgv: [],
+    });
+    thread.unref();
+    return once(thread, 'exit');
+  }
+
   /** Does the work where there is a copy. One that cannot be told what to forget is worse than none: it is made anew. */
   tell<Result>(work: (copy: Database) => Result): Result | undefined {
+    this.#news?.push(work);
     const openAndWork = () => {
       this.#copy ??= openCopy(this.folder);
       return this.#copy && work(this.#copy);
@@ -30,7 +65,7 @@ export class ItemCopy {
       this.#copy?.abandon();
       this.#copy = undefined;
       removeCopy(this.folder);
-      copyItems(this.items, this.folder);
+      if (!this.#news) copyItems(this.items, this.folder);
       return undefined;
     }
   }

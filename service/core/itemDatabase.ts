@@ -48,12 +48,10 @@ export class ItemDatabase {
     this.#copy = new ItemCopy(items, folder);
     if (takeOverFormerItems(items) || isCopyDue(folder)) this.#copy.renew();
     keepReserve(folder);
-    this.#copying = setInterval(() => this.#renewCopy(), hourMs).unref();
-  }
-
-  /** Once a day, as a start does. What is damaged is left to that. */
-  #renewCopy() {
-    if (isCopyDue(this.folder) && this.#items?.isWhole()) this.#copy.renew();
+    // Once a day, as a start does. What is damaged is left to that.
+    this.#copying = setInterval(() => {
+      if (isCopyDue(folder)) void this.#copy.renewApart();
+    }, hourMs).unref();
   }
 
   /** What one item spoils for others goes well once it is set aside. */

@@ -1,5 +1,6 @@
 import {
   closeSync,
+  copyFileSync,
   existsSync,
   openSync,
   readSync,
@@ -177,17 +178,44 @@ function copyMadeAt(folder: string) {
 /** Whether the copy is missing, or of another day. */
 export const isCopyDue = (folder: string) => Math.abs(Date.now() - copyMadeAt(folder)) > dayMs;
 
+const arrivingIn = (folder: string) => `${copyIn(folder)}.new`;
+
+const stamp = (database: Database) =>
+  database.run(`PRAGMA user_version = ${Math.floor(Date.now() / minuteMs)}`);
+
+/** Copies the file while it rests, and looks at all of it. */
+export function prepareCopy(folder: string) {
+  const arriving = arrivingIn(folder);
+  removeDatabase(arriving);
+  copyFileSync(fileIn(folder), arriving);
+  const database = new Database(arriving, schema);
+  const isWhole = database.isWhole();
+  closeWhole(database);
+  if (!isWhole) throw new Error('the file is damaged');
+  flushFile(arriving);
+}
+
+/** What was prepared becomes the copy, once it has heard the news. */
+export function placeCopy(folder: string, hearNews: (copy: Database) => void) {
+  const database = new Database(arrivingIn(folder), schema);
+  hearNews(database);
+  stamp(database);
+  closeWhole(database);
+  moveIntoPlace(arrivingIn(folder), folder, copyIn(folder));
+}
+
+export const dropPreparedCopy = (folder: string) => removeDatabase(arrivingIn(folder));
+
 /** Writes a copy of the file beside it. The one before stays until all of the new one is there. */
 export function copyItems(database: Database, folder: string) {
-  const copy = copyIn(folder);
-  const arriving = `${copy}.new`;
+  const arriving = arrivingIn(folder);
   // Whoever was killed while copying has left one.
   removeDatabase(arriving);
   try {
     if (database.all('SELECT place FROM items LIMIT 1').length === 0) return;
-    database.run(`PRAGMA user_version = ${Math.floor(Date.now() / minuteMs)}`);
+    stamp(database);
     database.run('VACUUM INTO ?', arriving);
-    moveIntoPlace(arriving, folder, copy);
+    moveIntoPlace(arriving, folder, copyIn(folder));
   } catch (failure) {
     removeDatabase(arriving);
     console.warn(`There is no new copy of everything: ${String(failure)}`);

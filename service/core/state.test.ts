@@ -12,6 +12,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
 import { Database } from './database.ts';
+import { isCopyDue } from './itemFile.ts';
 import { State } from './state.ts';
 
 let folder: string;
@@ -143,15 +144,19 @@ test('a copy that cannot be told what was taken back is made anew', () => {
   expect(state.table('sessions').ids()).toEqual([]);
 });
 
-test('a service that runs for days has a copy of the last one', () => {
+test('a service that runs for days has a copy of the last one, without what was taken back meanwhile', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   putTwoNotes();
   notes();
+  state.table('sessions').put('ends soon', { uid: 1 });
   vi.advanceTimersByTime(25 * 3_600_000);
+  state.table('sessions').delete('ends soon');
+  await expect.poll(() => isCopyDue(folder), { timeout: 60_000 }).toBe(false);
   state.close();
   rmSync(main());
   expect(textsOf(notes())).toEqual(['first', 'second']);
-});
+  expect(state.table('sessions').ids()).toEqual([]);
+}, 70_000);
 
 test('what still goes on at the end leaves the copy alone', () => {
   putTwoNotes();

@@ -1,9 +1,10 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Collections } from '../collections.ts';
+import { firstWords } from '../summary/summarize.ts';
 import { changeMoment } from './changeMoment.ts';
 
-/** Stores changes of a transcript as its next revision. */
+/** Stores changes of a transcript as its next revision. A moment that begins with its first words goes on to do so. */
 export function changeTranscript(
   collections: Collections,
   uid: number,
@@ -15,7 +16,10 @@ export function changeTranscript(
   const updatedAt = timestampNow();
   const transcript = { ...current, ...changes, revision, etag: String(revision), updatedAt };
   collections.transcripts.put(uid, id, transcript);
+  const { title, summary } = collections.moments.get(uid, id).moment!;
+  const isQuoted = summary !== '' && summary === firstWords(current.segments);
   changeMoment(collections, uid, id, {
+    summary: isQuoted ? firstWords(transcript.segments) || title : summary,
     transcriptRevision: revision,
     transcriptUserEdited: transcript.userEdited,
   });

@@ -14,7 +14,7 @@ import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
 import { completed, isEditedSince, saveSummary } from '../summary/results.ts';
-import { summarize, withoutMark } from '../summary/summarize.ts';
+import { firstWords, summarize } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
@@ -179,7 +179,7 @@ export class Processor {
         });
       return;
     }
-    const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
+    const summary = firstWords(segments) || files.join(', ');
     const title = nameOfMoment(
       collections.moments.get(uid, id).moment!.title,
       firstSentence(summary),

@@ -5,6 +5,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { MomentSourceMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
@@ -21,17 +22,21 @@ const generated = (state: State, line: MessageInitShape<typeof TranscriptSegment
     origin: TranscriptSegmentOrigin.GENERATED,
   });
 
+/** The lines of what somebody wrote instead of saying it. */
+export const writtenLines = (sources: MomentSourceMessage[]) =>
+  sources
+    .flatMap(({ type, text }) => (type === SourceType.TEXT ? text.split('\n') : []))
+    .map((line) => line.trim())
+    .filter(Boolean);
+
 /** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
 export function transcribeMoment({ state, collections }: Store, uid: number, id: bigint) {
   if (collections.transcripts.find(uid, id)) return;
   const { moment, sources } = collections.moments.get(uid, id);
-  const notes = sources.flatMap(({ type, text }) =>
-    type === SourceType.TEXT ? text.split('\n') : [],
-  );
   const isRecorded = recordingsAmong(collections, uid, sources).some(isPlayable);
   const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
-  const lines = [...notes.map((line) => ({ text: line.trim() })), ...spoken];
-  const segments = lines.filter(({ text }) => text).map((line) => generated(state, line));
+  const lines = [...writtenLines(sources).map((text) => ({ text })), ...spoken];
+  const segments = lines.map((line) => generated(state, line));
   if (segments.length === 0) return;
   saveTranscript(collections, uid, id, moment!.summaryRunId, segments);
   changeMoment(collections, uid, id, { transcriptRevision: 1n });

@@ -8,6 +8,7 @@ import {
   StreamShareLiveEventsRequestSchema,
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
@@ -17,6 +18,11 @@ import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'];
 
 const lookEveryMs = 250;
+
+/** The last of what changes the lines: each time, all of them are sent, and half-spoken words are none of them. */
+const lastChangeIn = (events: RunEvent[]) =>
+  events.findLast(({ event }) => event.case === 'asrFinal' || event.case === 'speakerMapUpdated')
+    ?.sequence ?? 0n;
 
 /** Tells a visitor how a recording goes on, until its summary is there or the link ends. */
 export const followShare = (store: Store, links: Links, socket: WebSocket, token: string) =>
@@ -31,7 +37,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
       sendSocketMessage(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
     };
 
-    let told = { state: SharedRecordingState.UNSPECIFIED, last: -1 };
+    let told = { state: SharedRecordingState.UNSPECIFIED, last: 0n };
     while (socket.readyState === WebSocket.OPEN) {
       const link = links.find(token);
       if (!link) {
@@ -39,7 +45,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
         break;
       }
       const state = recordingStateOf(store, link);
-      const { last } = store.runEvents.of(link.detail.moment!.summaryRunId);
+      const last = lastChangeIn(store.runEvents.of(link.detail.moment!.summaryRunId).events);
       const isFirst = sequence === 0n;
       if (isFirst) {
         const heard = heardUntilNow(store, link);

@@ -12,7 +12,6 @@ import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import { reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
-import { shortened } from '../summary/shortened.ts';
 import type { Links } from './links.ts';
 
 /** How long it takes to find words that invite. */
@@ -23,14 +22,11 @@ export function inviteTexts({ state }: Store, links: Links): Route[] {
   const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
 
   function write(uid: number, job: ShareInviteJob) {
-    const { summary, title } = links.open(job.token).detail.moment!;
-    const inviteText = shortened(summary || title, 120);
-    links.change(uid, job.token, { inviteText });
+    links.change(uid, job.token, { inviteText: 'written' });
     return jobs.put(uid, job.jobId, {
       ...job,
       status: Status.COMPLETED,
       finishedAt: timestampNow(),
-      result: create(ShareInviteJobResultSchema, { inviteText }),
     });
   }
 
@@ -46,7 +42,11 @@ export function inviteTexts({ state }: Store, links: Links): Route[] {
     const job = jobs.get(uid, params.job!);
     const isWritten =
       job.status === Status.RUNNING && Date.now() - timestampMs(job.createdAt!) >= writingMs;
-    return reply(ShareInviteJobSchema, isWritten ? write(uid, job) : job);
+    const now = isWritten ? write(uid, job) : job;
+    if (now.status !== Status.COMPLETED) return reply(ShareInviteJobSchema, now);
+    const { inviteText } = links.open(now.token).share;
+    const result = create(ShareInviteJobResultSchema, { inviteText });
+    return reply(ShareInviteJobSchema, { ...now, result });
   }
 
   function cancel({ uid, params }: ApiRequest) {

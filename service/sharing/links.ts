@@ -11,6 +11,7 @@ import {
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
+import { shortened } from '../summary/shortened.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
 /** A link that can be followed, with what it leads to. */
@@ -29,6 +30,14 @@ export const hasRecording = (
 
 const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
   revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());
+
+/** What invites to a moment. It is never empty, as links that were sent to people are told by it. */
+const invitationTo = ({ moment }: MomentDetailMessage) =>
+  shortened(moment!.summary || moment!.title, 120) || 'Vorlane';
+
+/** Of an invitation, only that there is one is stored: it says what its moment says now. */
+const withInvitation = (share: OwnedShare, detail: MomentDetailMessage): OwnedShare =>
+  share.inviteText ? { ...share, inviteText: invitationTo(detail) } : share;
 
 /** Links to moments for people without an account. Whoever holds a token may see what it leads to, until it ends. */
 export class Links {
@@ -51,10 +60,11 @@ export class Links {
 
   /** Those of the owner that lead to the moment, the newest first. */
   of(uid: number, momentId: string) {
-    const { id } = this.store.collections.moments.get(uid, momentId).moment!;
+    const detail = this.store.collections.moments.get(uid, momentId);
     return this.#shares
       .of(uid)
-      .filter(({ token }) => this.#requests.find(uid, token)?.momentId === id)
+      .filter(({ token }) => this.#requests.find(uid, token)?.momentId === detail.moment!.id)
+      .map((share) => withInvitation(share, detail))
       .reverse();
   }
 
@@ -73,7 +83,7 @@ export class Links {
     if (hasEnded(share)) throw new HttpError(410, 'SHARE_EXPIRED', 'The link has ended');
     const asked = this.#requests.get(uid, token);
     const detail = this.store.collections.moments.find(uid, asked.momentId) ?? this.#refuse();
-    return { uid, asked, share, detail };
+    return { uid, asked, share: withInvitation(share, detail), detail };
   }
 
   /** The same, with nothing for a link that leads nowhere any more. */

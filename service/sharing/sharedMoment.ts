@@ -1,35 +1,29 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import {
-  type SummarizeDocument,
-  SummarizeDocumentSchema,
-} from '#schema/agent/summary/v1/document_pb.ts';
-import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { MomentSourceMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import { writtenLines } from '../moments/transcribeMoment.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
-import { redactForGuests } from '../summary/redactForGuests.ts';
-import { speakerIn } from '../summary/nameSpeakers.ts';
+import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
 
-interface NamedSpeaker {
-  speakerId?: string;
-  sourceSpeakerId?: string;
-  displayName?: string;
+/** What was said. A note that nobody has changed comes as it was written: its lines alone make no table and no list. */
+function toldIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
+  const lines = writtenLines(sources);
+  const isAsWritten =
+    lines.length === segments.length && segments.every(({ text }, place) => text === lines[place]);
+  if (!isAsWritten) return segments;
+  const notes = sources.filter(({ type, text }) => type === SourceType.TEXT && text.trim());
+  const text = notes.map((note) => note.text).join('\n\n');
+  return segments.slice(0, 1).map((first) => ({ ...first, text }));
 }
-
-/** The summary with the names that its speakers were given since. */
-const forVisitors = (document: SummarizeDocument, map?: RunSpeakerMap) =>
-  redactForGuests(SummarizeDocumentSchema, document, (value) => {
-    const named = value as NamedSpeaker | null;
-    if (!map || !named?.displayName) return value;
-    const known = speakerIn(map, named.sourceSpeakerId || named.speakerId);
-    if (!known) return value;
-    return { ...named, speakerId: known.speakerId, displayName: known.displayName };
-  });
 
 /** The moment with its summary, its transcript and its notes. */
 function finished(store: Store, link: OpenLink) {
@@ -37,19 +31,27 @@ function finished(store: Store, link: OpenLink) {
   const { uid, share, detail } = link;
   const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
   const run = collections.runs.find(uid, summaryRunId);
-  const document = collections.documents.find(uid, run?.documentId ?? '');
+  const written = collections.documents.find(uid, run?.documentId ?? '');
   const transcript = collections.transcripts.find(uid, id);
+  const document =
+    written &&
+    summaryForGuests(written, {
+      title: nameOfMoment(title, written.title),
+      segments: transcript?.segments ?? [],
+      speakers: collections.speakerMaps.find(uid, summaryRunId),
+    });
   const sources = detail.sources.map((source) => ({
     type: source.type,
-    text: source.text,
+    // The transcript tells a note as it was corrected since.
+    text: transcript && source.type === SourceType.TEXT ? '' : source.text,
     mimeType: source.mimeType,
     sizeBytes: source.sizeBytes,
   }));
   return {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
-    document: document && forVisitors(document, collections.speakerMaps.find(uid, summaryRunId)),
+    document,
     executiveBrief: run && document && executiveBrief(run, document, title),
-    transcript: transcript && sharedTranscript(transcript.segments),
+    transcript: transcript && sharedTranscript(toldIn(transcript.segments, detail.sources)),
     recordingAvailable: share.includeRecording && hasRecording(store, link),
   };
 }

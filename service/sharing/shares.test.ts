@@ -108,3 +108,53 @@ test('a link that follows a recording ends for those who follow it, too', async 
   expect(await later.closed).toBe(1008);
   expect(later.messages).toEqual([]);
 });
+
+test('a guest gets a note as it was written, and nothing of what was taken out of it since', async () => {
+  const text = 'Bo earns 500.\n| Tea | 2 |\n| - | - |';
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+  const made = (await ask('POST /moments', { sources })).body.moment as { id: string };
+  const path = `/moments/${made.id}`;
+  await ask(`POST ${path}/processing-jobs`, {});
+  const read = async () =>
+    (await ask(`GET ${path}?includes=MOMENT_INCLUDE_DOCUMENT`)).body as {
+      detail: { moment: { status: string } };
+      document: { documentId: string; revision: string; templates: [{ templateId: string }] };
+    };
+  await expect.poll(async () => (await read()).detail.moment.status).toBe('MOMENT_STATUS_DONE');
+  const token = await share({ moment_id: made.id });
+  expect((await visit(token)).body.transcript).toMatchObject({ segments: [{ text }] });
+  const { job } = (await ask(`POST /shares/${token}/invite-jobs`, {})).body;
+  const { jobId } = job as { jobId: string };
+  const invitation = async () => (await ask(`GET /share-invite-jobs/${jobId}`)).body.result;
+  await expect.poll(invitation).toEqual({ inviteText: 'Bo earns 500.' });
+
+  const { transcript } = (await ask(`GET ${path}/transcript`)).body as {
+    transcript: { revision: string; segments: [{ segmentId: string }] };
+  };
+  const upsert = { segment_id: transcript.segments[0].segmentId, text: 'Bo earns more.' };
+  const expected_transcript_revision = transcript.revision;
+  await ask(`PATCH ${path}/transcript`, { edits: [{ upsert }], expected_transcript_revision });
+  await ask(`PATCH ${path}`, { title: 'Wages' });
+  const { documentId, revision, templates } = (await read()).document;
+  const [section] = templates;
+  const reworded = JSON.stringify(section).replace('"text":"Bo earns 500."', '"text":"More"');
+  await ask(`PUT /summary/documents/${documentId}/templates/${section.templateId}`, {
+    expected_document_revision: revision,
+    template: JSON.parse(reworded),
+  });
+  expect(JSON.stringify((await read()).document)).toContain('Bo earns 500.');
+  const { body } = await visit(token);
+  expect(JSON.stringify(body)).not.toContain('500');
+  expect(body).toMatchObject({
+    inviteText: 'Bo earns more.',
+    moment: { title: 'Wages', summary: 'Bo earns more.' },
+    document: { title: 'Wages' },
+  });
+  const { segmentId } = transcript.segments[0];
+  expect(JSON.stringify(body.document)).toContain(
+    `"sources":[{"transcriptRange":{"segmentId":"${segmentId}"`,
+  );
+  expect((await ask(`GET ${path}/shares`)).body.items).toMatchObject([
+    { inviteText: 'Bo earns more.' },
+  ]);
+});

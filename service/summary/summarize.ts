@@ -13,6 +13,12 @@ export const withoutMark = (line: string) =>
     .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '')
     .replace(/^\|(.+)\|$/, (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '));
 
+/** What a moment says of itself, as long as nobody writes anything better. */
+export function firstWords(segments: TranscriptSegment[]): string {
+  const first = segments.find(({ text }) => text.trim());
+  return first ? withoutMark(first.text) : '';
+}
+
 /** What only frames a table or a piece of code says nothing. */
 const isFrame = (line: string) => /^(```.*|\|[\s|:-]+\|)$/.test(line);
 
@@ -36,8 +42,9 @@ export function summarize(
   const notes = [{ title: 'No language model writes on this machine', items: said }];
   const names = files.map((text) => ({ text }));
   const attached = [{ title: 'The local service does not look into them', items: names }];
-  const tasks = promised.map((line, index) => ({
-    taskId: `task-${index + 1}`,
+  const tasks = promised.map((line) => ({
+    // Of an earlier summary, an open page may still tick tasks.
+    taskId: `task-${line.segmentId}`,
     title: withoutMark(line.text),
     assigneeSpeaker: line.speaker,
     sources: [sourceOf(line)],

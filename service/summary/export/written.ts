@@ -16,9 +16,8 @@ import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import { languageFor } from '../../core/language.ts';
 import type { Collections } from '../../collections.ts';
-
-/** The document engine and its fonts, for those who want more than Markdown. */
-const loadEngine = () => import('./renderDocument.ts');
+import type { Paper } from './writePaper.ts';
+import { writePaperApart } from './writePaperApart.ts';
 
 /** What a moment is written down as, before it becomes a file of some kind. */
 interface Text {
@@ -54,6 +53,11 @@ interface FileKind {
   write(text: Text): string | Uint8Array | Promise<Uint8Array>;
 }
 
+const asPaper =
+  (kind: Paper['kind']) =>
+  ({ forPaper: markdown, flowcharts }: Text) =>
+    writePaperApart({ kind, markdown, flowcharts, language: shownTexts.getState().language });
+
 export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.MARKDOWN]: {
     extension: 'md',
@@ -63,22 +67,17 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.DOCX]: {
     extension: 'docx',
     mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-    async write({ forPaper, flowcharts }) {
-      const { markdownWord } = await import('#models/export/word/markdownWord.ts');
-      const { drawFlowchart } = await loadEngine();
-      const file = await markdownWord(forPaper, flowcharts, 'classic', drawFlowchart);
-      return new Uint8Array(await file.arrayBuffer());
-    },
+    write: asPaper('docx'),
   },
   [ExportFormat.LONG_IMAGE]: {
     extension: 'png',
     mimeType: 'image/png',
-    write: async ({ forPaper, flowcharts }) => (await loadEngine()).renderPng(forPaper, flowcharts),
+    write: asPaper('png'),
   },
   [ExportFormat.PDF]: {
     extension: 'pdf',
     mimeType: 'application/pdf',
-    write: async ({ forPaper, flowcharts }) => (await loadEngine()).renderPdf(forPaper, flowcharts),
+    write: asPaper('pdf'),
   },
 };
 

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
-import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -18,7 +17,6 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { dismissedSession, reopen } = home.remoteRecording;
   return (
     <>
-      <SavedRecordingNotice />
       <MiniProgramRecordingNotice showDownload={!home.recording && !home.busy} />
       {dismissedSession && (
         <Notice

@@ -6,6 +6,7 @@ import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
+import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
@@ -14,7 +15,7 @@ async function storeAgain(): Promise<void> {
   await storeFilesAgain();
 }
 
-/** Says what still becomes of the last recording. It comes and goes by itself, within a row that has room for it. */
+/** Says what still becomes of the last recording, and then leads to it. It comes and goes by itself, within a row that has room for it. */
 export function SavingNotice() {
   const { t } = useTranslation();
   const localCommitPending = useLasting(
@@ -24,7 +25,7 @@ export function SavingNotice() {
   const isUploading = useRecorderStore(({ finishStage }) => finishStage === 'uploading');
   const isSending = useLasting(isUploading && isOnline);
   const [storing, run] = useOneAtATime();
-  if (!localCommitPending && !isSending) return null;
+  if (!localCommitPending && !isSending) return <SavedRecordingNotice />;
   return (
     <div className="flex items-center gap-1.5 text-xs text-muted">
       <Spinner size={13} />

@@ -4,7 +4,6 @@ import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Notice } from '#ui/base/Notice.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 
@@ -19,16 +18,12 @@ export function SavedRecordingNotice() {
   if (momentId === undefined || !isThere) return null;
   const open = () => void openAppPath(appRoutes.moment(momentId));
   return (
-    <Notice
-      tone="accent"
-      icon={<CheckIcon size={16} />}
-      action={
-        <Button size="sm" onClick={open}>
-          {t('common.view')}
-        </Button>
-      }
-    >
-      <p className="font-medium">{t('record.savedToast')}</p>
-    </Notice>
+    <div className="flex items-center gap-1.5 text-sm font-medium">
+      <CheckIcon size={16} className="shrink-0 text-accent" />
+      <span className="min-w-0">{t('record.savedToast')}</span>
+      <Button size="sm" className="ml-1.5 shrink-0" onClick={open}>
+        {t('common.view')}
+      </Button>
+    </div>
   );
 }

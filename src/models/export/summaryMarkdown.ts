@@ -90,12 +90,13 @@ export function summaryMarkdown(
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
   const summary = (moment.summary ?? '').trim();
   // On the page, too, it stands before a full account that begins in other words.
-  const lead = tellsAll ? summaryLead(summary, sections) : summary;
+  const lead = summaryLead(summary, sections);
+  const intro = tellsAll ? lead : lead && summary;
   return tidy(
     [
       `# ${escapeMarkdown(nameOfMoment(moment.title, document?.title))}`,
       '',
-      ...(lead ? [lead, ''] : []),
+      ...(intro ? [intro, ''] : []),
       ...sections.flatMap((section) => writeSection(section, wording)),
     ].join('\n'),
   );

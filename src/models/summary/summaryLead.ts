@@ -3,10 +3,14 @@ import type { SummarySection } from '#models/summary/records.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');
 
-/** What a summary begins with: its first paragraph, unless a section begins with the same words. */
+/**
+ * What a summary begins with: its first paragraph, unless a section begins with the same words, or somebody has
+ * corrected one: nobody can correct the paragraph with it.
+ */
 export function summaryLead(summary: string, sections: readonly SummarySection[]): string {
   const text = summary.trim();
   if (sections.length === 0) return text;
+  if (sections.some(({ origin }) => origin === 'user_edited')) return '';
   const isRepeated = sections.some(
     (section) =>
       section.kind === 'full_content' &&

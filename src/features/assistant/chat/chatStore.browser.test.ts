@@ -130,6 +130,22 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   expect(await sent(stream)).toHaveLength(2);
 });
 
+test('who tries again in another mode can stop that before it is sent', async () => {
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  store().setExecutionMode('chat');
+  await service.hold('POST /profile/chat:stop');
+  const again = store().retryAsk();
+  store().cancelChat();
+  await service.release();
+  await again;
+  expect(thread().turn).toMatchObject({ state: 'failed' });
+  expect(await sent(stream)).toHaveLength(1);
+  await store().retryAsk();
+  store().setExecutionMode('auto');
+  expect(said()).toEqual(await kept());
+});
+
 test('the next question waits until the service has stopped the last answer', async () => {
   await service.holdProcessing();
   const first = store().ask(question);
@@ -149,6 +165,23 @@ test('the next question waits until the service has stopped the last answer', as
   const [keptQuestion, keptCut, ...keptRest] = await kept();
   expect([asked, ...rest]).toEqual([keptQuestion, ...keptRest]);
   expect(keptCut!.startsWith(cut!)).toBe(true);
+});
+
+test('a question that waits for a slow stop can be stopped at once', async () => {
+  const stop = 'POST /profile/chat:stop';
+  await service.holdProcessing();
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold(stop);
+  store().cancelChat();
+  await first;
+  const next = store().ask('And neap?');
+  store().cancelChat();
+  await next;
+  expect(thread().turn).toMatchObject({ state: 'stopped', input: { display_text: 'And neap?' } });
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  expect([await sent(stream), await sent(stop)]).toMatchObject([[{}], [{}]]);
 });
 
 test('a page that is loaded again goes on with the answer that was coming', async () => {

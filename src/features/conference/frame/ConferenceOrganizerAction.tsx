@@ -17,7 +17,8 @@ function useIsOrganizer(conferenceId: number): boolean {
   const signedIn = useAuthStore(({ authed }) => authed);
   const { items, load } = useOwnConferences();
   useEffect(() => {
-    if (signedIn) void load();
+    // Somebody may have made them one since.
+    if (signedIn) void load({ force: true });
   }, [signedIn, load]);
   return items?.some(({ conference_id }) => conference_id === conferenceId) ?? false;
 }

@@ -67,14 +67,15 @@ export function ConferenceAssistantDock({
         liftedForTabs={false}
         bottomGap={16}
         restingClass="bottom-[max(16px,env(safe-area-inset-bottom))]"
-        className="vl-dock-button"
+        className="vl-dock-button max-sm:px-[13px]"
         buttonRef={toggle}
         panel={{ id: panelId, open }}
         onOpen={() => onOpenChange(!open)}
         hint={!open && <Nudge onOpen={() => onOpenChange(true)} />}
       >
         <Icon size={18} />
-        {t('nav.chat')}
+        {/* On a phone it would lie on the lines that somebody reads. */}
+        <span className="max-sm:hidden">{t('nav.chat')}</span>
       </FloatingDock>
       {createPortal(
         <dialog

@@ -4,6 +4,7 @@ import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import { markUnsentRecordings } from '#features/recording/lifecycle/localMarks.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
@@ -16,15 +17,22 @@ const lookAgainAfter = 15_000;
  * Lists until it is stopped: anew whenever the user comes back to the page, and while something runs, again and again. A
  * refusal ends it.
  */
-function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => void): () => void {
+function watchActiveSessions(
+  userId: number | undefined,
+  onListed: (sessions: ActiveRecordingSession[]) => void,
+): () => void {
   const closed = new AbortController();
   let attempt = new AbortController();
   let isRefused = false;
   let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  const list = singleFlight(() =>
-    activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal }),
-  );
+  // Nobody takes for another device's what this one has recorded.
+  const marked = userId && markUnsentRecordings(userId).catch(() => {});
+  const list = singleFlight(async () => {
+    const listing = activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal });
+    const [sessions] = await Promise.all([listing, marked]);
+    return sessions;
+  });
 
   async function load(): Promise<void> {
     if (isRefused) return;
@@ -67,7 +75,7 @@ export function useActiveSessions(
   const [listed, setListed] = useState<{ userId?: number; sessions: ActiveRecordingSession[] }>();
   useEffect(() => {
     if (!enabled) return undefined;
-    const stop = watchActiveSessions((sessions) => setListed({ userId, sessions }));
+    const stop = watchActiveSessions(userId, (sessions) => setListed({ userId, sessions }));
     return () => {
       stop();
       setListed(undefined);

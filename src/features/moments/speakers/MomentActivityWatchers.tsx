@@ -30,7 +30,7 @@ function SpeakerReviewWatcher({ momentId }: { momentId: number }) {
   return null;
 }
 
-/** Asks who spoke in the moments that the user worked on last, wherever the user is by now. */
+/** Asks who spoke in the moments that the user worked on last, on whatever other page the user is by now. */
 export function MomentActivityWatchers() {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const path = useCurrentPath();
@@ -57,9 +57,11 @@ export function MomentActivityWatchers() {
   const watched = tracked.filter((id) => path !== appRoutes.moment(id));
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
-  const waiting = undecided.filter((id) => reviews[id]?.items.length);
+  // Where the user has just recorded, a question would cover the way to the recording.
+  const mayAsk = path !== appRoutes.record;
+  const waiting = undecided.find((id) => mayAsk && reviews[id]?.items.length);
   // An open question stays until it is answered, whatever else comes up.
-  const asked = watched.find((id) => id === openId) ?? waiting[0];
+  const asked = watched.find((id) => id === openId) ?? waiting;
   return (
     <>
       {undecided.map((id) => (

@@ -1,8 +1,8 @@
-import { useEffect, useId, useRef } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { isNameless, speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
@@ -14,7 +14,7 @@ function SpeakersLeft({ review }: { review: SpeakerReviewState }) {
     <SegmentedTabs
       label={t('speakerReview.selectSpeaker')}
       sizing="content"
-      className="mb-2.5"
+      className="mb-2.5 flex-wrap"
       disabled={review.saving}
       value={review.current!.speaker_id}
       onChange={review.selectSpeaker}
@@ -32,6 +32,7 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
   const fieldId = useId();
   const field = useRef<HTMLInputElement>(null);
   const { current, selectable, draft, saving } = review;
+  const [typed, setTyped] = useState<string>();
   const speakerId = current?.speaker_id;
   // Whoever has confirmed a name by the keyboard writes the next one.
   useEffect(() => {
@@ -39,8 +40,9 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
   }, [speakerId]);
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
-  // A label that nobody has changed reads as it does everywhere else.
-  const isUntouched = draft.display_name === current.display_name;
+  // Without a name there is only a label, which is a hint unless somebody writes just that.
+  const label = isNameless(current.display_name) ? current.display_name : '';
+  const hasName = !isNameless(draft.display_name) || draft.display_name === typed;
 
   return (
     <div className="grid grid-cols-1 gap-1.5">
@@ -62,8 +64,8 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
         ref={field}
         id={fieldId}
         className="vl-input"
-        value={isUntouched ? speakerLabel(draft.display_name) : draft.display_name}
-        placeholder={t('speakerReview.unknown')}
+        value={hasName ? draft.display_name : ''}
+        placeholder={speakerLabel(label) || t('speakerReview.unknown')}
         maxLength={longestSpeakerName}
         autoComplete="off"
         data-autofocus
@@ -71,7 +73,10 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
         readOnly={saving}
         disabled={review.voiceprintInputLocked}
         onFocus={(event) => event.target.select()}
-        onChange={(event) => review.updateDraft({ display_name: event.target.value })}
+        onChange={({ target }) => {
+          setTyped(target.value);
+          review.updateDraft({ display_name: target.value || label });
+        }}
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !isComposing(event.nativeEvent))
             void review.confirmCurrent();

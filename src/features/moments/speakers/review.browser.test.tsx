@@ -10,6 +10,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -58,26 +59,29 @@ beforeEach(async () => {
 });
 
 /** The user has just recorded the moment, and is somewhere else. */
-function recordMoment(): void {
+function recordMoment(path: string = appRoutes.timeline) {
   const showToast: ShowToast = (message) => {
     toasts(message);
     return () => {};
   };
-  const router = createMemoryRouter([{ path: '*', element: <MomentActivityWatchers /> }]);
+  const router = createMemoryRouter([{ path: '*', element: <MomentActivityWatchers /> }], {
+    initialEntries: [path],
+  });
   renderElement(
     <ToastContext value={showToast}>
       <RouterProvider router={router} />
     </ToastContext>,
   );
   writeRecorder({ lastSavedMomentId: momentId });
+  return router;
 }
 
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
   recordMoment();
-  await expect.element(name).toHaveValue('Speaker 2');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
   await name.fill('Boris');
   await userEvent.keyboard('{Enter}');
-  await expect.element(name).toHaveValue('Speaker 1');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   // One of them has been taken for the user, so the next one is somebody else.
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
@@ -101,7 +105,7 @@ test('a speaker is heard, also when the whole recording has taken the place of i
   const unheard = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
   await service.script(`GET /moments/${momentId}/speaker-review`, unheard, 99);
   recordMoment();
-  await expect.element(name).toHaveValue('Speaker 1');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   const sound = () => document.querySelector('audio')?.readyState;
   await expect.poll(sound).toBeGreaterThan(0);
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
@@ -193,6 +197,16 @@ test('nobody is asked in the middle of a sentence', async () => {
   await expect.element(name).toBeVisible();
 });
 
+test('a question waits until the user has left the page where they have recorded', async () => {
+  const router = recordMoment(appRoutes.record);
+  await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
+  // Long enough for the question to open.
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  await expect.element(name).not.toBeInTheDocument();
+  await router.navigate(appRoutes.timeline);
+  await expect.element(name).toHaveValue('');
+});
+
 test('nobody is asked before it is known what a confirmation would say', async () => {
   await service.reset();
   await service.hold('GET /suggestions');
@@ -208,9 +222,9 @@ test('nobody is asked before it is known what a confirmation would say', async (
 test('whoever names nobody has answered, too', async () => {
   recordMoment();
   const skip = page.getByRole('button', { name: 'Skip' });
-  await expect.element(name).toHaveValue('Speaker 2');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
   await skip.click();
-  await expect.element(name).toHaveValue('Speaker 1');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   await skip.click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   let isFree = false;
@@ -246,5 +260,5 @@ test('a review that is told its id late goes on, and is not offered a second tim
   expect(claimSpeakerReviewAutoOpen(momentId, 1, 'first')).toBe(false);
   expect(claimSpeakerReviewAutoOpen(momentId, 1)).toBe(false);
   announce('second');
-  await expect.element(name).toHaveValue('Speaker 1');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
 });

@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useLeftReplays } from '../replayUpload/leftReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
+import type { ConferenceReplayManifest } from '../replayUpload/stagedReplays.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 
 beforeEach(async () => {
@@ -17,12 +19,11 @@ async function film() {
   const tell = (what: string) => vi.fn(async () => void told.push([what, performance.now()]));
   const archive = { opened: Promise.resolve(), pause: tell('pause'), resume: tell('resume') };
   const ends = { stop: tell('stop'), stopCapture: async () => {} };
-  vi.spyOn(ConferenceReplayArchive, 'start').mockReturnValue({
-    ...archive,
-    ...ends,
-  } as unknown as ConferenceReplayArchive);
+  const whole = { ...archive, ...ends } as unknown as ConferenceReplayArchive;
+  vi.spyOn(ConferenceReplayArchive, 'start').mockReturnValue(whole);
   const program = document.createElement('canvas').captureStream();
-  const output = new BroadcastOutput(() => {});
+  const onVideo = vi.fn();
+  const output = new BroadcastOutput(onVideo);
   output.publisher = {
     start: async () => {},
     stop() {},
@@ -31,7 +32,7 @@ async function film() {
   };
   writeRecorder({ phase: 'recording' });
   await output.keepVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
-  return { output, told };
+  return { output, told, onVideo, stopVideo: ends.stop };
 }
 
 test('the video has what was said just before a pause and before the end, as the recording does', async () => {
@@ -46,4 +47,18 @@ test('the video has what was said just before a pause and before the end, as the
   const [[, pause], , [, stop]] = told as [[string, number], unknown, [string, number]];
   // Timers may be early by a millisecond.
   expect(Math.min(pause - pausedAt, stop - endedAt)).toBeGreaterThan(programDelayMs - 2);
+});
+
+test('a video is not fully uploaded only until the application has sent the rest of it', async () => {
+  const { output, onVideo, stopVideo } = await film();
+  stopVideo.mockRejectedValue(new TypeError('Failed to fetch'));
+  await output.stop();
+  const told = () => onVideo.mock.calls.map(([problem]) => problem);
+  await expect.poll(told).toEqual(['conference.media.videoArchivePending']);
+  const { show } = useLeftReplays.getState();
+  const left = { replayUploadId: 'left' } as ConferenceReplayManifest;
+  show([left]);
+  expect(told()).toHaveLength(1);
+  show([{ ...left, isRefused: true }]);
+  expect(told().slice(1)).toEqual([undefined]);
 });

@@ -14,6 +14,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
+import { useLeftReplays } from '../replayUpload/leftReplays.ts';
 import { hasReplays } from '../replayUpload/replayDatabase.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
@@ -43,6 +44,7 @@ function explainConnection(failure: unknown): never {
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
   #pausing?: ReturnType<typeof setTimeout>;
+  #unfollowLeft = () => {};
   /** The page has gone. */
   isLeft = false;
   /** The panel was asked to send, and not to end that. */
@@ -52,9 +54,22 @@ export class BroadcastOutput {
   publisher: ConferencePublisherHandle | null = null;
 
   constructor(
-    /** Tells what has become of the video. The broadcast goes on without it. */
-    private readonly onVideoFailure: (key: TextKey) => void,
+    /** Tells what is wrong with the video, or that nothing is any more. The broadcast goes on without it. */
+    private readonly onVideo: (problem?: TextKey) => void,
   ) {}
+
+  #tellVideo(problem?: TextKey): void {
+    this.#unfollowLeft();
+    this.onVideo(problem);
+  }
+
+  /** The application goes on sending what is left, and this is true until it has. */
+  #tellPending = (): void => {
+    this.#tellVideo('conference.media.videoArchivePending');
+    this.#unfollowLeft = useLeftReplays.subscribe(({ replays }) => {
+      if (replays.every(({ isRefused }) => isRefused)) this.#tellVideo();
+    });
+  };
 
   enter(): void {
     this.isLeft = false;
@@ -99,7 +114,7 @@ export class BroadcastOutput {
       sessionId: session_id,
       broadcastId: broadcast_id,
     };
-    const tellFailure = () => this.onVideoFailure('conference.media.videoArchiveUnavailable');
+    const tellFailure = () => this.#tellVideo('conference.media.videoArchiveUnavailable');
     try {
       const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
       this.#archive = archive;
@@ -123,7 +138,7 @@ export class BroadcastOutput {
       if (userId !== undefined && (await hasReplays()))
         await recoverConferenceReplayUploads(userId);
     } catch {
-      this.onVideoFailure('conference.media.videoArchivePending');
+      this.#tellPending();
     }
   };
 
@@ -140,7 +155,7 @@ export class BroadcastOutput {
     if (this.#archive) await abortableDelay(programDelayMs);
     const archive = this.#archive;
     this.#archive = undefined;
-    archive?.stop().catch(() => this.onVideoFailure('conference.media.videoArchivePending'));
+    archive?.stop().catch(this.#tellPending);
     await Promise.all([untilStopped(), archive?.stopCapture()]);
     this.isSending = false;
     this.publisher?.stop();
@@ -184,6 +199,7 @@ export class BroadcastOutput {
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
     this.isLeft = true;
+    this.#unfollowLeft();
     this.#endVideo();
     const { phase, conferenceTarget, interruptRecording } = recorder();
     if (phase === 'starting') currentTake()?.leaveStart();

@@ -1,42 +1,30 @@
 import { createStore } from 'zustand';
-import { holdLock } from '#base/locks.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import {
   completeRetainedBroadcast,
   onBroadcastCompleted,
-  retryRetainedBroadcastCompletions,
 } from '#features/recorder/conference/broadcastCompletion.ts';
-import {
-  markBroadcastStopped,
-  removeStopMarker,
-} from '#features/recorder/conference/broadcastMarkers.ts';
-import {
-  clearConferenceRecordingPointer,
-  saveConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
+import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
+import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
 import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
+import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
-import { openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
-import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
-import { takeOver } from './takeOver.ts';
-import { keyOfUnanswered, startLock } from './unansweredStart.ts';
-import { withdrawBroadcast } from './withdrawBroadcast.ts';
+import { isSentByThisDevice } from './otherSender.ts';
+import { keyOfUnanswered } from './unansweredStart.ts';
 
 /** How far a console is with the broadcast of its session. */
 export interface BroadcastState {
@@ -81,12 +69,8 @@ function startFailure(failure: unknown): string | undefined {
   return captureErrorMessage(failure);
 }
 
-interface ConsoleParts {
-  /** Reading along with another device ends once this one has something to do. */
-  leaveTranscript: () => void;
+interface ConsoleParts extends StartConsole {
   onEndFailed: (failure: unknown) => void;
-  /** Another device sends the session since then. Answers whether this one is to do so in its place. */
-  confirmTakeOver: (since: string) => Promise<boolean>;
   /** Nothing is sent from here. Answers whether the broadcast is to end all the same. */
   confirmEnd: (isOurs: boolean) => Promise<boolean>;
 }
@@ -94,7 +78,9 @@ interface ConsoleParts {
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
 export class BroadcastSteps {
   readonly store = createStore<BroadcastState>(() => idle);
-  readonly #output = new BroadcastOutput((key) => this.#show({ videoArchiveError: t(key) }));
+  readonly #output = new BroadcastOutput((problem) =>
+    this.#show({ videoArchiveError: problem && t(problem) }),
+  );
   #forgetEnd = () => {};
   /** What this device was recording when the page was left. */
   #interruptedId?: number;
@@ -104,7 +90,10 @@ export class BroadcastSteps {
 
   #show = (change: Partial<BroadcastState>) => this.store.setState(change);
 
-  #showTarget(target: ConferenceRecordingTarget | undefined, change: Partial<BroadcastState> = {}) {
+  #showTarget = (
+    target: ConferenceRecordingTarget | undefined,
+    change: Partial<BroadcastState> = {},
+  ): void => {
     // What is recorded next is for no audience.
     if (this.#output.isLeft) return;
     this.#show({ target, ...change });
@@ -114,7 +103,7 @@ export class BroadcastSteps {
     if (userId === undefined || !isOpened(target)) return;
     // Its end may be asked for here, on another page of the application, or by a press on "Stop" in the dock.
     this.#forgetEnd = onBroadcastCompleted(userId, target, () => this.#show({ stopped: true }));
-  }
+  };
 
   async #alone(busy: BroadcastState['busy'], work: () => Promise<void>): Promise<void> {
     this.#show({ busy });
@@ -134,13 +123,11 @@ export class BroadcastSteps {
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
     await this.#alone('preparing', async () => {
       try {
-        const userId = senderId();
-        const wanted = await this.#choose(userId);
-        if (!wanted) return;
-        this.console.leaveTranscript();
-        // A browser that comes back with two windows would send the broadcast twice.
-        const release = await holdLock(startLock(wanted));
-        await this.#send(wanted, userId).finally(release);
+        await beginBroadcast(this.store.getState(), senderId(), {
+          console: this.console,
+          output: this.#output,
+          showTarget: this.#showTarget,
+        });
       } catch (failure) {
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
@@ -151,58 +138,6 @@ export class BroadcastSteps {
       }
     });
   };
-
-  /** What is to be begun, or gone on with. Nothing if the organizer leaves that to another device, which does it now. */
-  async #choose(userId: number): Promise<ConferenceRecordingTarget | undefined> {
-    const { target, stopped } = this.store.getState();
-    const wanted = stopped ? broadcastAfter(target!) : target!;
-    // What was opened without an answer would be taken for that of another device.
-    if (keyOfUnanswered(wanted)) return wanted;
-    const other = await findOtherSender(userId, wanted);
-    if (!other) return wanted;
-    const { broadcast, number: broadcast_sequence } = other;
-    if (!(await this.console.confirmTakeOver(broadcast.started_at))) return undefined;
-    const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
-    await takeOver(userId, theirs, this.#output.expectPage);
-    this.#showTarget(theirs, { stopped: true });
-    return broadcastAfter(theirs);
-  }
-
-  /** Has the service open the broadcast, or go on with it, and sends it. */
-  async #send(wanted: ConferenceRecordingTarget, userId: number): Promise<void> {
-    const { new_broadcast: isNew, ...target } = wanted;
-    // Its picture would take the place of the one that is sent there.
-    if (!isNew && (await isBroadcastRecorded(userId, target)))
-      throw new Error(t('errors.recordingElsewhere'));
-    // The service opens none beside one whose end it has not heard of.
-    if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
-    const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
-    try {
-      this.#output.expectPage();
-      // Until now another window may have needed what is left of the one before.
-      if (isNew) await beginNewBroadcast(wanted, userId);
-      this.#enter(broadcast, userId);
-      await this.#output.record(broadcast);
-    } catch (failure) {
-      await this.#output.stop();
-      if (!isOpened(wanted)) {
-        this.#showTarget(wanted);
-        await withdrawBroadcast(userId, broadcast);
-      }
-      throw failure;
-    }
-    await this.#output.keepVideo(broadcast);
-  }
-
-  #enter(broadcast: OpenedBroadcast, userId: number): void {
-    this.#showTarget(broadcast, { stopped: false });
-    saveConferenceRecordingPointer(userId, broadcast);
-    // An end that the service has not heard of is no longer wanted.
-    removeStopMarker(userId, broadcast);
-    const { clearError, clearFinishError, saving, localCommitPending } = recorder();
-    clearError();
-    if (!saving && !localCommitPending) clearFinishError();
-  }
 
   /** Ends the broadcast for everybody, or only here what is left of one that is over. */
   end = async (): Promise<void> => {

@@ -1,5 +1,5 @@
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useRefusedReplays } from './refusedReplays.ts';
+import { useLeftReplays } from './leftReplays.ts';
 
 const RefusedReplayCard = lazyPart(
   'refused-replay',
@@ -8,6 +8,8 @@ const RefusedReplayCard = lazyPart(
 
 /** Tells of the videos that the service no longer takes, and that only this device has. */
 export function RefusedReplayNotice() {
-  const replays = useRefusedReplays((refused) => refused.replays);
-  return replays.map((replay) => <RefusedReplayCard key={replay.replayUploadId} replay={replay} />);
+  const replays = useLeftReplays((left) => left.replays);
+  return replays
+    .filter(({ isRefused }) => isRefused)
+    .map((replay) => <RefusedReplayCard key={replay.replayUploadId} replay={replay} />);
 }

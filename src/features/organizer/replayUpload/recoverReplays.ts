@@ -12,7 +12,7 @@ import {
   stageAndUpload,
 } from './sendReplayParts.ts';
 import { readReplayRest } from './replayFile.ts';
-import { showRefusedReplays } from './showRefusedReplays.ts';
+import { showLeftReplays } from './showLeftReplays.ts';
 import {
   allReplayManifests,
   type ConferenceReplayManifest as Manifest,
@@ -125,5 +125,5 @@ export async function recoverConferenceReplayUploads(userId: number): Promise<vo
       // Another window may still record it. What fails now has its turn again.
       await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
     }
-  if (isOurs()) await showRefusedReplays(userId);
+  if (isOurs()) await showLeftReplays(userId);
 }

@@ -5,7 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
-import { useRefusedReplays } from './refusedReplays.ts';
+import { useLeftReplays } from './leftReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
 import { playableRest, readBeginning, readReplayFile } from './replayFile.ts';
 import {
@@ -165,7 +165,7 @@ test('a video whose sender is no longer let in stays, plays, and is sent once th
   await service.script('GET /organizer/conference-replay-uploads/*', { status: 404 }, 2);
   await recover();
   await recover();
-  const [left] = useRefusedReplays.getState().replays;
+  const [left] = useLeftReplays.getState().replays;
   const file = await readReplayFile(left!);
   expect(await lengthOf(file)).toBeGreaterThan(5);
   const rest = file.slice(file.size / 3);
@@ -174,6 +174,6 @@ test('a video whose sender is no longer let in stays, plays, and is sent once th
 
   await recover();
   await expect.poll(replay).toMatchObject({ status: 'ready' });
-  expect(useRefusedReplays.getState().replays).toEqual([]);
+  expect(useLeftReplays.getState().replays).toEqual([]);
   expect(await allReplayManifests()).toEqual([]);
 });

@@ -20,6 +20,13 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   if (added.some((id) => !isNew(id))) tellLocalMoments();
 }
 
+/** A browser that is killed loses the marks of its last minute, but no sound, which knows its moment. */
+export async function markUnsentRecordings(userId: number): Promise<void> {
+  const { recordingsOf } = await import('#features/upload/record/soundOfMoment.ts');
+  const momentIds = (await recordingsOf(userId)).map(({ target }) => target?.momentId);
+  markLocalRecordingOwnership(userId, momentIds.filter(isId));
+}
+
 /** What this device remembers of its recordings has changed. */
 export const tellLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
 

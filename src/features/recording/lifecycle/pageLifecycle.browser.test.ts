@@ -2,7 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
 import type { Phase } from '#features/recorder/state.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { locallyRecordedMomentIds, markLocalRecordingOwnership } from './localMarks.ts';
+import type { Copy } from '#features/upload/record/copy.ts';
+import { recordings } from '#features/upload/record/journal.ts';
+import {
+  locallyRecordedMomentIds,
+  markLocalRecordingOwnership,
+  markUnsentRecordings,
+} from './localMarks.ts';
 import { probeMediaDuration } from './mediaDuration.ts';
 import { createPageLifecycleGuards } from './pageGuards.ts';
 
@@ -93,6 +99,14 @@ test('the device remembers what was recorded on it, for each user', () => {
   sessionStorage.setItem('vorlane.remote-recording-dismissed:7:local', '[3, 10, "11"]');
   expect(locallyRecordedMomentIds(7).toSorted((one, other) => one - other)).toEqual([3, 4, 6, 10]);
   expect(locallyRecordedMomentIds()).toEqual([]);
+});
+
+test('a device whose browser was killed knows by the sound which moments are its own', async () => {
+  const known = { ownerId: 9, attachmentTargetConfirmed: true } as Copy;
+  await recordings.add({ ...known, localId: 'live', target: { momentId: 12 } });
+  await recordings.add({ ...known, localId: 'offline', target: {} });
+  await markUnsentRecordings(9);
+  expect(locallyRecordedMomentIds(9)).toEqual([12]);
 });
 
 test('of many recordings the device remembers the newest', () => {

@@ -79,13 +79,17 @@ export function turnActions(
       const { executionMode } = get();
       const isSameMode = (turn.input.execution_mode ?? executionMode) === executionMode;
       if (!isSameMode && turn.idempotencyKey) {
-        change(key, { turn: runningTurn({}) });
+        const stopping = runningTurn({});
+        change(key, { turn: stopping });
         try {
           await requestStop(key, turn.idempotencyKey);
         } catch (failure) {
           change(key, { ...chatFailureOf(failure), turn, updatedAt: Date.now() });
           return;
         }
+        // Its writer has thought better of it. What the service has ended is not sent under the same key again.
+        if (stopping.control.signal.aborted)
+          return change(key, { turn: { ...turn, idempotencyKey: undefined } });
       }
       const { messages } = find(key) ?? {};
       if (!messages) return;
@@ -146,9 +150,10 @@ export function turnActions(
 
     /** Stops what the assistant does in the thread that the chat shows. */
     cancelChat(): void {
-      const { key, turn } = activeThread(get());
+      const { key, turn, stopping: before } = activeThread(get());
       if (turn?.state !== 'running' || turn.control.signal.aborted) return;
-      if (turn.idempotencyKey) {
+      // A question that still waits for the last stop was never sent.
+      if (turn.idempotencyKey && !before) {
         const stopping = requestStop(key, turn.idempotencyKey);
         change(key, { stopping });
         const settle = (told = {}) =>

@@ -1,3 +1,4 @@
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import type { ChatInput } from '../input.ts';
@@ -58,8 +59,7 @@ export function turnStream(
     const { key, turn, input, answer } = asked;
     const { signal } = turn.control;
     // The service takes no new turn before the last one has ended.
-    await find(key)?.stopping;
-    signal.throwIfAborted();
+    await waitUnlessAborted(Promise.resolve(find(key)?.stopping), signal);
     remember(asked);
     let hasProposals = false;
     const result = await chatTurnsApi.chatWithProfileStream({

@@ -63,10 +63,15 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
+  const corrections = summary_document?.sections.map(({ last_edited_at }) => last_edited_at);
+  const corrected = corrections?.join(' ');
   // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
   const brief = useMemo(
-    () => runId && <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} />,
-    [runId, moment.title],
+    () =>
+      runId && (
+        <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} corrected={corrected} />
+      ),
+    [runId, moment.title, corrected],
   );
 
   /** As whoever writes here knows it, with the words of others. */

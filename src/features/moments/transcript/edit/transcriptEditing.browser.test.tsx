@@ -437,7 +437,11 @@ test('who has all lines summed up anew is asked first where the summary was edit
   const momentId = ids.get(talk)!;
   const store = useMomentStore.getState();
   const summary_document = { sections: [{ origin: 'user_edited' }] };
-  const currentDetail = { moment: { id: momentId }, summary_document } as never;
+  const currentDetail = {
+    moment: { id: momentId },
+    summary_document,
+    summary_documents: [],
+  } as never;
   vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
   const input = {
     momentId,

@@ -4,7 +4,6 @@ import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
-import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
@@ -27,7 +26,7 @@ function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
 }
 
 /** The message that a step leads to. One that is missing is made. */
-function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
+export function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
   if (field.kind === 'map') throw new Error('Map fields cannot contain nested messages');
   if (!field.message) throw new Error('Expected a message field');
   const value = readMember(holder, field);
@@ -49,8 +48,7 @@ function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }
 
 /** Whoever is named anew is somebody else than the speaker, whose own name would go on being shown. */
 function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
-  const isSpeaker = holder.$typeName === TranscriptSpeakerSchema.typeName;
-  const speaker = isSpeaker ? holder : speakerOfName(holder, name);
+  const speaker = speakerOfName(holder, name);
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 

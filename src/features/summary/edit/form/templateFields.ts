@@ -1,5 +1,6 @@
 import { type DescMessage, ScalarType } from '@bufbuild/protobuf';
 import { type Timestamp, timestampDate, TimestampSchema } from '@bufbuild/protobuf/wkt';
+import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
@@ -16,6 +17,9 @@ import {
   TranscriptSpeakerSchema,
 } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
+import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
+import { annotationOf } from '#models/summary/annotationOf.ts';
+import { spokenText } from '#models/summary/spokenTexts.ts';
 import { ownIds } from '../mergeTemplates.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
@@ -48,6 +52,7 @@ export interface TemplateFormField {
 
 /** What the fields further down need to know of the messages around them. */
 interface Surroundings {
+  names: SpeakerNameMap;
   /** The titles of a table's columns by their ids. */
   columns?: Map<string, string>;
   practice?: { answer: 'choiceAnswer' | 'textAnswer'; multiple: boolean; options: FieldOption[] };
@@ -84,10 +89,22 @@ const speakersOfNames: Record<string, string> = {
   speaker: 'speakerRef',
 };
 
+const isSpeaker = (message: unknown): message is TranscriptSpeaker =>
+  (message as AnyMessage | undefined)?.$typeName === TranscriptSpeakerSchema.typeName;
+
 export function speakerOfName(holder: AnyMessage, name: string): TranscriptSpeaker | undefined {
-  const speaker = holder[speakersOfNames[name] ?? ''] as TranscriptSpeaker | undefined;
-  return speaker?.$typeName === TranscriptSpeakerSchema.typeName ? speaker : undefined;
+  const speaker = isSpeaker(holder) ? holder : holder[speakersOfNames[name] ?? ''];
+  return isSpeaker(speaker) ? speaker : undefined;
 }
+
+/** A text as the page shows it: with the names that the speakers have now. */
+const shown = (value: unknown, annotation: unknown, { names }: Surroundings): unknown =>
+  typeof value === 'string'
+    ? spokenText(value, annotation as AnnotatedText | undefined, names).text
+    : value;
+
+const annotationIn = (message: AnyMessage, { jsonName }: FieldInfo) =>
+  message[annotationOf(jsonName)] as AnyMessage | undefined;
 
 const keyOf = (path: FieldStep[]): string =>
   path
@@ -139,12 +156,20 @@ function isOffered(field: FieldInfo, message: AnyMessage, { practice }: Surround
   return name !== 'fullContent' || !Array.isArray(groups) || groups.length === 0;
 }
 
-function cellFields(path: FieldStep[], field: FieldInfo, cells: AnyMessage, columns = new Map()) {
+function cellFields(
+  path: FieldStep[],
+  field: FieldInfo,
+  message: AnyMessage,
+  around: Surroundings,
+): TemplateFormField[] {
+  const cells = readMember(message, field) as AnyMessage;
+  const annotations = annotationIn(message, field);
+  const { columns = new Map<string, string>() } = around;
   const ids = new Set([...columns.keys(), ...Object.keys(cells)]);
-  return [...ids].map((index: string): TemplateFormField => {
+  return [...ids].map((index) => {
     const cellPath = [...path, { field, index }];
-    const value = String(cells[index] ?? '');
-    const label = columns.get(index) as string | undefined;
+    const value = String(shown(cells[index] ?? '', annotations?.[index], around));
+    const label = columns.get(index);
     return { name: 'cell', key: keyOf(cellPath), path: cellPath, kind: 'text', value, label };
   });
 }
@@ -181,7 +206,10 @@ function memberField(
   path: FieldStep[],
   around: Surroundings,
 ): TemplateFormField | undefined {
-  const value = speakerOfName(message, field.jsonName)?.displayName || readMember(message, field);
+  const annotations = annotationIn(message, field);
+  const speaker = speakerOfName(message, field.jsonName);
+  const name = speaker && (speakerNameOf(speaker, around.names) || speaker.displayName);
+  const value = name || shown(readMember(message, field), annotations, around);
   const own = [...path, { field }];
   const base = { name: field.jsonName, key: keyOf(own), path: own };
   if (field.jsonName === 'correctOptionIds') {
@@ -189,13 +217,14 @@ function memberField(
     return { ...base, kind: 'choices', value: JSON.stringify(value ?? []), options, multiple };
   }
   if (field.kind === 'map') {
-    const children = cellFields(path, field, value as AnyMessage, around.columns);
+    const children = cellFields(path, field, message, around);
     return { ...base, kind: 'group', value: '', children };
   }
   if (!field.repeated) return valueField(own, value, around);
-  const children = (value as unknown[]).flatMap(
-    (element, index) => valueField([...path, { field, index }], element, around) ?? [],
-  );
+  const children = (value as unknown[]).flatMap((element, index) => {
+    const said = shown(element, annotations?.[index], around);
+    return valueField([...path, { field, index }], said, around) ?? [];
+  });
   return { ...base, kind: 'group', value: '', children };
 }
 
@@ -206,26 +235,34 @@ function messageFields(
   outside: Surroundings,
 ): TemplateFormField[] {
   const around = surroundingsOf(type, message, outside);
-  const isSpeaker = type.typeName === TranscriptSpeakerSchema.typeName;
   const { fields } = messageTypeInfo(type);
   const speakers = fields.map(({ jsonName }) => speakersOfNames[jsonName]);
   return fields
     .filter(({ jsonName }) =>
-      isSpeaker ? jsonName === 'displayName' : !speakers.includes(jsonName),
+      isSpeaker(message) ? jsonName === 'displayName' : !speakers.includes(jsonName),
     )
     .filter((field) => isOffered(field, message, around))
     .flatMap((field) => memberField(field, message, path, around) ?? []);
 }
 
 /** Everything that a user can change in a section, its title first. */
-export function templateFormFields(template: SummarizeTemplate): TemplateFormField[] {
+export function templateFormFields(
+  template: SummarizeTemplate,
+  names: SpeakerNameMap = new Map(),
+): TemplateFormField[] {
   const message = template as unknown as AnyMessage;
   const type = messageTypeInfo(SummarizeTemplateSchema);
   const title = type.field('title');
-  const titleField = title && memberField(title, message, [], {});
+  const titleField = title && memberField(title, message, [], { names });
   if (!titleField) throw new Error('Missing template title');
   const field = type.field(template.template.case ?? '');
   if (!field?.message) return [titleField];
   const content = template.template.value as unknown as AnyMessage;
-  return [titleField, ...messageFields(field.message, content, [{ field }], {})];
+  return [titleField, ...messageFields(field.message, content, [{ field }], { names })];
 }
+
+/** The texts that can be entered in some fields, by their keys. */
+export const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
+  fields.flatMap(({ kind, key, value, children = [] }) =>
+    kind === 'text' ? [[key, value]] : textsIn(children),
+  );

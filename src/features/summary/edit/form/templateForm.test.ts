@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
+import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
@@ -22,7 +23,7 @@ const entries = (json: object) =>
 function change(json: object, key: string, value: string) {
   const template = read(json);
   const field = flat(templateFormFields(template)).find((each) => each.key.endsWith(key))!;
-  return templateToJson(setTemplateFieldValue(template, field, value));
+  return templateToJson(setTemplateFieldValue(template, field, value), template);
 }
 
 const mentions = { text: 'x', speakerMentions: [{ speakerId: 'ana' }] };
@@ -149,3 +150,62 @@ test('the text of an outline follows its groups', () => {
     fullContentTemplate: { fullContent: 'One\na\nc' },
   });
 });
+
+test('the form shows speakers by their names of today, and stores nothing of that', () => {
+  const named = (name: string) => ({
+    todoTemplate: {
+      tasks: [
+        {
+          title: `${name} calls`,
+          content: 'At noon',
+          annotatedTitle: {
+            text: `${name} calls`,
+            speakerMentions: [{ range: { length: `${name.length}` }, speakerId: 'one' }],
+          },
+          assigneeDisplayName: name,
+          assigneeSpeaker: { speakerId: 'one', displayName: name },
+        },
+      ],
+    },
+  });
+  const stored = read(named('Speaker 1'));
+  const names = new Map(speakerNamesIn(mapSummaryTemplate(stored, 0, new Map([['one', 'Anna']]))!));
+  const fields = flat(templateFormFields(stored, names));
+  const valueOf = (end: string) => fields.find(({ key }) => key.endsWith(end))?.value;
+  expect(valueOf('0.title')).toBe('Anna calls');
+  expect(valueOf('assigneeDisplayName')).toBe('Anna');
+  const content = fields.find(({ name }) => name === 'content')!;
+  const { todoTemplate } = named('Speaker 1');
+  expect(templateToJson(setTemplateFieldValue(stored, content, 'At one'), stored)).toEqual({
+    todoTemplate: { tasks: [{ ...todoTemplate.tasks[0], content: 'At one' }] },
+  });
+});
+
+const flow = (node: object) => ({
+  flowchartTemplate: { nodes: [{ id: 'a', ...node }, { id: 'b' }] },
+});
+
+test.each([
+  ['a task, with whoever should do it', todo, 'tasks.0.title', { todoTemplate: {} }],
+  [
+    'a line of several',
+    { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['a', 'b'] }, {}] } },
+    'keyPoints.0',
+    { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['b'] }, {}] } },
+  ],
+  [
+    'all of an outline',
+    { fullContentTemplate: { fullContent: 'a', sections: [{ items: [{ text: 'a' }] }] } },
+    'items.0.text',
+    { fullContentTemplate: {} },
+  ],
+  ['no node that arrows lead to', flow({ title: 'Start' }), 'nodes.0.title', flow({})],
+  [
+    'no node with others below it',
+    { mindmapTemplate: { root: { children: [{ title: 'a', children: [{ title: 'b' }] }] } } },
+    'children.0.title',
+    { mindmapTemplate: { root: { children: [{ children: [{ title: 'b' }] }] } } },
+  ],
+])('what is emptied goes: %s', (_, section, key, left) =>
+  expect(change(section, key, '')).toEqual({ ...section, ...left }),
+);

@@ -12,14 +12,10 @@ import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
-import { type TemplateFormField, templateFormFields } from './templateFields.ts';
+import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
-
-const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
-  fields.flatMap(({ kind, key, value, children = [] }) =>
-    kind === 'text' ? [[key, value]] : textsIn(children),
-  );
 
 /** What was written into a form, for a reader. */
 function changedTexts(
@@ -45,6 +41,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const keepWords = useUnsavedTextToast();
   const [opened] = useState(() => ({
     template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
+    names: new Map(speakerNamesIn(section)),
     save: createTemplateSaver({
       ...written,
       project: (_, value) => JSON.parse(value) as Record<string, unknown>,
@@ -53,7 +50,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   }));
   const [{ template, fields }, setEdited] = useState(() => ({
     template: opened.template,
-    fields: templateFormFields(opened.template),
+    fields: templateFormFields(opened.template, opened.names),
   }));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
 
@@ -61,14 +58,15 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     (field: TemplateFormField, value: string) =>
       setEdited((current) => {
         const changed = setTemplateFieldValue(current.template, field, value);
-        const changedFields = withStructuralSharing(current.fields, templateFormFields(changed));
-        return { template: changed, fields: changedFields };
+        const changedFields = templateFormFields(changed, opened.names);
+        const fields = withStructuralSharing(current.fields, changedFields);
+        return { template: changed, fields };
       }),
-    [],
+    [opened],
   );
 
-  const readValue = () => JSON.stringify(templateToJson(template));
-  const readWords = () => changedTexts(templateFormFields(opened.template), fields);
+  const readValue = () => JSON.stringify(templateToJson(template, opened.template));
+  const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
   const { settle, onDevice, follow } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: template !== opened.template,

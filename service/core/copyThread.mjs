@@ -1,0 +1,7 @@
+// Runs in a thread of its own, which ends with the copy.
+import { workerData } from 'node:worker_threads';
+import { register } from 'tsx/esm/api';
+
+register();
+const { prepareCopy } = await import('./itemFile.ts');
+prepareCopy(workerData);

@@ -1,0 +1,21 @@
+import { shownTexts } from '#i18n/tables.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { markdownWord } from '#models/export/word/markdownWord.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { drawFlowchart, renderPdf, renderPng } from './renderDocument.ts';
+
+export interface Paper {
+  kind: 'docx' | 'png' | 'pdf';
+  markdown: string;
+  flowcharts: SummarySection<'flowchart'>[];
+  language: LanguageCode;
+}
+
+/** Makes a file for readers out of a Markdown text. */
+export async function writePaper({ kind, markdown, flowcharts, language }: Paper) {
+  shownTexts.setState({ language });
+  if (kind === 'pdf') return renderPdf(markdown, flowcharts);
+  if (kind === 'png') return renderPng(markdown, flowcharts);
+  const file = await markdownWord(markdown, flowcharts, 'classic', drawFlowchart);
+  return new Uint8Array(await file.arrayBuffer());
+}

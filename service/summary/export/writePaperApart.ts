@@ -1,0 +1,34 @@
+import { once } from 'node:events';
+import { Worker } from 'node:worker_threads';
+import { HttpError } from '../../core/httpError.ts';
+import type { Paper } from './writePaper.ts';
+
+interface Answer {
+  file?: Uint8Array;
+  failure?: { status?: number; code: string; message: string };
+}
+
+let thread: Worker | undefined;
+let last: Promise<unknown> = Promise.resolve();
+
+function startThread() {
+  const started = new Worker(new URL('./paperThread.mjs', import.meta.url), { execArgv: [] });
+  started.on('exit', () => (thread = undefined)).unref();
+  return started;
+}
+
+async function writeNext(paper: Paper) {
+  thread ??= startThread();
+  thread.postMessage(paper);
+  const [{ file, failure }] = (await once(thread, 'message')) as [Answer];
+  if (file) return file;
+  const { status, code, message } = failure!;
+  throw status ? new HttpError(status, code, message) : new Error(message);
+}
+
+/** Writes one file after the other in a thread of its own: long ones take seconds, in which the service answers others. */
+export function writePaperApart(paper: Paper): Promise<Uint8Array> {
+  const written = last.then(() => writeNext(paper));
+  last = written.catch(() => undefined);
+  return written;
+}

@@ -1,0 +1,67 @@
+import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { speakerIn } from './nameSpeakers.ts';
+import { redactForGuests } from './redactForGuests.ts';
+
+/** What guests may know of a recording beside its summary. */
+interface Known {
+  /** What it is called now. */
+  title: string;
+  /** What it says now, at the times of what they hear. */
+  segments: TranscriptSegment[];
+  speakers?: RunSpeakerMap;
+}
+
+interface Quote {
+  text?: string;
+  transcriptRange: { segmentId?: string };
+}
+
+interface NamedSpeaker {
+  speakerId?: string;
+  sourceSpeakerId?: string;
+  displayName: string;
+}
+
+/** A summary with the present names of its recording and speakers, which quotes only what the transcript still says. */
+export function summaryForGuests(
+  document: SummarizeDocument,
+  { title, segments, speakers }: Known,
+): SummarizeDocument {
+  const lines = new Map(segments.map((line) => [line.segmentId, line]));
+  const said = segments.map(({ text }) => text).join('\n');
+
+  function quoted({ text = '', ...source }: Quote) {
+    const isSaid = text !== '' && said.includes(text);
+    const line =
+      lines.get(source.transcriptRange.segmentId ?? '') ??
+      (isSaid ? segments.find((each) => each.text.includes(text)) : undefined);
+    if (!line) return undefined;
+    const { segmentId, startMs = 0n, durationMs = 0n } = line;
+    const transcriptRange = {
+      segmentId,
+      startMs: String(startMs),
+      durationMs: String(durationMs),
+    };
+    return { ...source, transcriptRange, ...(isSaid && { text }) };
+  }
+
+  function named(speaker: NamedSpeaker) {
+    const known = speakers && speakerIn(speakers, speaker.sourceSpeakerId || speaker.speakerId);
+    if (!known) return speaker;
+    return { ...speaker, speakerId: known.speakerId, displayName: known.displayName };
+  }
+
+  const shown = redactForGuests(SummarizeDocumentSchema, document, (value) => {
+    // What was taken out of a list has left a hole.
+    if (Array.isArray(value)) return value.filter(() => true);
+    if (typeof value !== 'object' || value === null) return value;
+    if ('transcriptRange' in value) return quoted(value as Quote);
+    return 'displayName' in value ? named(value as NamedSpeaker) : value;
+  });
+  return { ...shown, title, annotatedTitle: undefined };
+}

@@ -1,0 +1,12 @@
+import type { AnnotatedTexts } from '#models/summary/records.ts';
+
+/** The names that speakers have now, by their ids, as the page shows them in a section. */
+export function speakerNamesIn(record: object): [speakerId: string, name: string][] {
+  const { speaker_text: texts = {} } = record as AnnotatedTexts;
+  const within = Object.entries(record).flatMap(([member, value]) =>
+    member !== 'template_json' && typeof value === 'object' && value !== null
+      ? speakerNamesIn(value)
+      : [],
+  );
+  return [...Object.values(texts).flatMap(({ names }) => Object.entries(names)), ...within];
+}
