@@ -116,7 +116,7 @@ test('who cannot be recorded without a live connection learns it at once, and re
   await service.script('GET /ws/realtime/transcribe', { status: 503 }, 100);
   const recorder = new RecordingUser(page);
   await recorder.start();
-  await expect(page.getByText('The recording couldn’t start. Please try again.')).toBeVisible();
+  await expect(page.getByText('This network seems to block live connections')).toBeVisible();
 
   await service.reset();
   await recorder.startButton.click();

@@ -36,7 +36,15 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await expect(recording).toBeChecked();
   await visitor.reload();
   await play.click();
-  await expect(visitor.getByRole('button', { name: 'Pause the recording' })).toBeVisible();
+  const pause = visitor.getByRole('button', { name: 'Pause the recording' });
+  await expect(pause).toBeVisible();
+  const join = visitor.getByRole('link', { name: 'Try Vorlane' });
+  const frame = [pause, join, visitor.getByRole('banner'), visitor.getByRole('contentinfo')];
+  for (const part of frame) await expect(part).toBeVisible();
+  await visitor.emulateMedia({ media: 'print' });
+  for (const part of frame) await expect(part).toBeHidden();
+  await expect(visitor.getByRole('heading', { name: 'Dates' })).toBeVisible();
+  await visitor.emulateMedia({ media: 'screen' });
   await visitor.getByRole('button', { name: 'Sources: 1' }).first().click();
   await visitor.getByRole('button', { name: 'Show in the transcript' }).click();
   await expect(visitor.getByText('How heavy is it?')).toBeVisible();

@@ -133,9 +133,17 @@ test('a password manager knows every field', async ({ page, service }) => {
   }
 });
 
-test('another invite code takes the place of the one in the link', async ({ page, service }) => {
+test('who looks around first is still invited, until another invite code takes the place of the one in the link', async ({
+  page,
+  service,
+}) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/invite?referral_code=FRIEND');
+  await page.getByRole('link', { name: 'Vorlane', exact: true }).click();
+  await page.getByRole('contentinfo').getByRole('link', { name: 'Privacy Policy' }).click();
+  await page.getByRole('tab', { name: 'Terms of Service' }).click();
+  await expect(page).toHaveURL(/\/terms\?referral_code=FRIEND$/);
+  await page.getByRole('link', { name: 'Sign in' }).click();
   await signIn.proveContact('ada@example.com');
   await expect(signIn.field('inviteCode')).toHaveValue('FRIEND');
   await signIn.fill({ username: 'Ada', password: 'first-pass-1', inviteCode: 'unknown' });

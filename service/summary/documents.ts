@@ -113,10 +113,15 @@ export const documents: Controller = (context) => {
       templateId: call.params.template!,
       revision: document.templates[place]!.revision + 1n,
       origin: TemplateOrigin.USER_EDITED,
+      needsReview: false,
       lastEditedAt: timestampNow(),
     };
+    // The other languages still say what was corrected, unless this only follows a correction there.
+    const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
-      const section = written === language ? template : sections[place]!;
+      const other = sections[place]!;
+      const needsReview = other.needsReview || isCorrection;
+      const section = written === language ? template : { ...other, needsReview };
       return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
     });
     return readSection(call);

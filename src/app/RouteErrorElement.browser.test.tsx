@@ -3,6 +3,7 @@ import { RouterProvider } from 'react-router/dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { RouteErrorElement } from './RouteErrorElement.tsx';
 
 afterEach(() => {
@@ -43,4 +44,22 @@ test('a page that could not be fetched is asked for once more when the site answ
   await goOn();
   expect(look).toHaveBeenCalledTimes(2);
   expect(fetchPage).toHaveBeenCalledTimes(2);
+});
+
+test('a page that has crashed is drawn anew without a reload while somebody records', async () => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  useMicrophoneUse.setState({ busy: true });
+  let isBroken = true;
+  function Page() {
+    if (isBroken) throw new Error('broken');
+    return <p>Here again</p>;
+  }
+  const route = { path: '/', element: <Page />, errorElement: <RouteErrorElement /> };
+  renderElement(<RouterProvider router={createMemoryRouter([route])} />);
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  isBroken = false;
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('Here again')).toBeVisible();
+  useMicrophoneUse.setState({ busy: false });
+  report.mockRestore();
 });

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
 import { isChunkLoadError } from '#base/chunkReload.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
@@ -47,6 +48,9 @@ function useOpeningOnceOnline(failure: unknown, online: boolean): void {
 export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) {
   const { t } = useTranslation();
   const failure = useRouteError();
+  const location = useLocation();
+  const navigate = useNavigate();
+  const isRecording = useMicrophoneUse(({ busy }) => busy);
   const online = useOnlineState();
   const showToast = useToast();
   const [retrying, setRetrying] = useState(false);
@@ -58,10 +62,15 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   const isUnfetched = !missing && isChunkLoadError(failure);
   useOpeningOnceOnline(isUnfetched && failure, online);
 
+  // A new page would interrupt the recording, and is only needed where the failure comes again.
+  const staysHere = isRecording && location.state?.isOpenedAgain !== true;
+  const openedAgain = { ...location.state, isOpenedAgain: true };
+
   async function retry(): Promise<void> {
+    if (staysHere) return navigate(location, { replace: true, state: openedAgain });
     setRetrying(true);
     if (await isSiteReachable()) {
-      location.reload();
+      window.location.reload();
       return;
     }
     setRetrying(false);
@@ -72,7 +81,11 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
     <RouteErrorPage missing={missing}>
       <Button asChild>
         {/* Only what crashed needs a fresh start, and without a network that would end in a page of the browser. */}
-        <Link to={appRoutes.home} reloadDocument={!missing && online && !isUnfetched}>
+        <Link
+          to={appRoutes.home}
+          state={staysHere ? { isOpenedAgain: true } : undefined}
+          reloadDocument={!missing && online && !isUnfetched && !staysHere}
+        >
           <HouseIcon size={16} />
           {t('common.backHome')}
         </Link>

@@ -10,13 +10,14 @@ import { usePageNameStore } from '#ui/page/usePageTitle.ts';
  */
 export function WindowTitle(): null {
   const { t } = useTranslation();
-  const ownName = usePageNameStore(({ name }) => name);
+  const { name: ownName, activity } = usePageNameStore();
   const titleKey = useCurrentPage()?.title;
   const title = ownName || (titleKey ? t(titleKey) : 'Vorlane');
   useEffect(() => {
     // The mini program shows it above the page, beside its own name.
     const isWhole = title.includes('Vorlane') || isMiniProgram();
-    document.title = isWhole ? title : `${title} - Vorlane`;
-  }, [title]);
+    const whole = isWhole ? title : `${title} - Vorlane`;
+    document.title = activity ? `${activity} - ${whole}` : whole;
+  }, [title, activity]);
   return null;
 }

@@ -27,7 +27,7 @@ export const showPauseReason = (pauseReason?: RecorderPauseReason): void =>
 /** Whether a pause is being agreed with the service. */
 export const showPausing = (pausing: boolean): void => writeRecorder({ pausing });
 
-export const showResuming = (): void => writeRecorder({ resuming: true, error: undefined });
+export const showResuming = (): void => writeRecorder({ resuming: true });
 
 export const showResumeEnd = (): void => writeRecorder({ resuming: false });
 
@@ -96,6 +96,9 @@ export function showTranscribeBehind(transcribeBehind: boolean): void {
   if (useRecorderStore.getState().transcribeBehind !== transcribeBehind)
     writeRecorder({ transcribeBehind });
 }
+
+/** Somebody has muted the microphone, or lets it hear again. */
+export const showMuted = (isMuted: boolean): void => writeRecorder({ isMuted });
 
 /** A transcription session begins. */
 export const showSession = (activeMomentId?: number): void =>

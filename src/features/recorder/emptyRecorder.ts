@@ -8,6 +8,7 @@ export const forgottenAtStart = () =>
     pausing: false,
     resuming: false,
     microphone: undefined,
+    isMuted: false,
     waveformLevels: [],
     transcriptLanguage: '',
     lastSavedMomentId: undefined,

@@ -15,7 +15,8 @@ test.each<[string, Partial<RecorderState>, TextKey]>([
     { phase: 'starting', resumeStage: 'attaching' },
     'errors.recordingContinuationUnavailable',
   ],
-  ['a pause', { phase: 'recording' }, 'microphone.resumePending'],
+  ['while it records', { phase: 'recording' }, 'microphone.resumePending'],
+  ['the end of a pause', { phase: 'paused' }, 'microphone.stillPaused'],
   ['a stop', { phase: 'stopping' }, 'errors.recordingInterrupted'],
 ])('a service that does not answer %s is told as that', (_, state, key) => {
   writeRecorder({ ...idleRecorder(), ...state });

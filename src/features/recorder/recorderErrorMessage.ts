@@ -4,7 +4,6 @@ import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import { isRecording } from './phase.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 
@@ -14,7 +13,8 @@ const isPassing = (failure: unknown): boolean =>
 
 /** What the recorder was about to do tells what has failed. */
 function failedStep({ phase, resumeStage }: RecorderState): TextKey {
-  if (isRecording({ phase })) return 'microphone.resumePending';
+  if (phase === 'paused') return 'microphone.stillPaused';
+  if (phase === 'recording') return 'microphone.resumePending';
   if (phase === 'stopping') return 'errors.recordingInterrupted';
   const isContinuing = resumeStage !== undefined && resumeStage !== 'preparing';
   return isContinuing ? 'errors.recordingContinuationUnavailable' : 'errors.recordingStartFailed';

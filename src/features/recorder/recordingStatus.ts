@@ -12,9 +12,11 @@ export interface RecordingStatus {
 export function recordingStatus({
   phase,
   pauseReason = RecordingPauseReason.USER,
+  isMuted,
   transcribeStatus,
-}: Pick<RecorderState, 'phase' | 'pauseReason' | 'transcribeStatus'>): RecordingStatus {
+}: Pick<RecorderState, 'phase' | 'pauseReason' | 'isMuted' | 'transcribeStatus'>): RecordingStatus {
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (isMuted) return { tone: 'warning', labelKey: 'microphone.muted' };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')

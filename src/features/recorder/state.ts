@@ -51,6 +51,8 @@ export interface RecorderState {
   recordingProtocolVersion: 0 | 1;
 
   microphone?: MicrophoneDevice;
+  /** Somebody has muted it outside this page, and the recording holds silence. */
+  isMuted: boolean;
   /** In whole seconds, without the pauses. */
   elapsed: number;
   /** The last forty, from 0 to 1. */

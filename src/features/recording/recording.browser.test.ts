@@ -18,6 +18,7 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -182,7 +183,7 @@ test('a pause that the service did not hear of is no failure any more when the r
   expect(recorder().error).toBeUndefined();
 });
 
-test('who goes on while the service is away is recorded as soon as it is back', async () => {
+test('who goes on while the service is away is recorded as soon as it is back, unless that takes too long', async () => {
   await begin();
   await recordUntil(1);
   await service.script('* *', { status: 503 }, 1000);
@@ -190,15 +191,44 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
   recorder().pauseRecording();
   await recorder().resumeRecording();
-  // It is asked twice more, and then no longer.
-  await expect
-    .poll(() => [runningTake()!.control.intentRetries, recorder().resuming])
-    .toEqual([2, false]);
-  expect(recorder().phase).toBe('paused');
+  await expect.poll(() => runningTake()!.control.intentRetries).toBeGreaterThan(1);
+  expect(recorder()).toMatchObject({ phase: 'paused', error: t('microphone.stillPaused') });
 
   await service.reset();
   runSlowRecoveryNow(true);
-  await expect.poll(recorder).toMatchObject({ phase: 'recording' });
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
+
+  await service.script('* *', { status: 503 }, 1000);
+  recorder().pauseRecording();
+  await recorder().resumeRecording();
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
+  await service.reset();
+  recorder().retryPendingCaptureIntent({ immediate: true });
+  expect(managedRecording()!.kept.captureIntent).toBeUndefined();
+  clock.mockRestore();
+  expect(recorder().phase).toBe('paused');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('a laptop that is opened hours later asks before it records on', async () => {
+  await begin();
+  await recordUntil(1);
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 40 * 60_000);
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
+  await recorder().resumeRecording();
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+
+  // A pause may last as long as its user wants.
+  recorder().pauseRecording();
+  clock.mockImplementation(() => now() + 80 * 60_000);
+  await recorder().resumeRecording();
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+  clock.mockRestore();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -3,8 +3,12 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import type { ToastAction } from '#ui/toast/useToast.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
+import {
+  pauseReasonMessageKeys,
+  type RecorderPauseReason,
+} from '#features/recorder/pauseReasons.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
@@ -12,11 +16,15 @@ import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophone
 import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 
-/** Tells in toasts how the last recording ended, and why the next one did not begin, wherever the user is by then. */
+/**
+ * Tells in toasts why a recording has paused by itself, how the last one ended, and why the next one did not begin, wherever
+ * the user is by then.
+ */
 export function useRecorderMessages(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();
   const report = useErrorToast();
+  const showToast = useToast();
   const finishError = useRecorderStore((recorder) => recorder.finishError);
   const { clearError, clearFinishError } = useRecorderStore.getState();
   const error = useRecorderStore((recorder) =>
@@ -37,6 +45,15 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   useEffect(() => {
     if (isOpened) useUnopenedRecording.getState().forget();
   }, [isOpened]);
+
+  const pauseReason = useRecorderStore((recorder) =>
+    isPaused(recorder) ? recorder.pauseReason : undefined,
+  );
+  const tellPause = useEffectEvent((reason: RecorderPauseReason) =>
+    showToast(t(pauseReasonMessageKeys[reason]), 'warning', { persistent: true }),
+  );
+  // Whoever talks on would lose what they say, and may come back to this page much later.
+  useEffect(() => (pauseReason === undefined ? undefined : tellPause(pauseReason)), [pauseReason]);
 
   const tellError = useEffectEvent((message: string) => {
     report(undefined, { message, action: wayOut(message) });

@@ -98,6 +98,16 @@ test('whoever comes back to what they were reading finds what its owner has made
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
 });
 
+test('whoever gets a link before the summary is there sees it come', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await open({ moment: { ...moment, summary: '' } });
+  await expect.element(page.getByText('There is no summary yet')).toBeVisible();
+  await service.script('GET /shares/tides', { status: 200, body: { moment } });
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.element(page.getByText(moment.summary)).toBeVisible();
+});
+
 test('a recording that came to nothing says so, and does not seem to be connecting', async () => {
   await open({ ...reply, live: { state: 'SHARED_RECORDING_STATE_FAILED' } });
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();

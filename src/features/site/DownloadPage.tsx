@@ -1,4 +1,4 @@
-import { Link, Navigate } from 'react-router';
+import { Navigate } from 'react-router';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { goBackTo } from '#routing/navigation.ts';
@@ -10,6 +10,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -45,7 +46,7 @@ function CardAction({ entry: { cta, to, url, external, copy } }: { entry: Downlo
   return (
     <Button size="sm" asChild>
       {to ? (
-        <Link to={to}>{cta}</Link>
+        <PublicLink to={to}>{cta}</PublicLink>
       ) : (
         <a href={url} {...elsewhere}>
           {cta}

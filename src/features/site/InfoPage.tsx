@@ -10,6 +10,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { CapabilityList } from './landing/CapabilityList.tsx';
 import { ConferenceMock } from './landing/mocks/ConferenceMock.tsx';
@@ -57,7 +58,7 @@ export default function InfoPage() {
           <StartButton size="lg" />
           {inBrowser && (
             <Button variant="secondary" size="lg" asChild>
-              <Link to={appRoutes.download}>{t('info.ctaDownload')}</Link>
+              <PublicLink to={appRoutes.download}>{t('info.ctaDownload')}</PublicLink>
             </Button>
           )}
         </div>

@@ -1,8 +1,9 @@
 import './legal/legal.css';
 import { useEffect } from 'react';
-import { Link, useNavigate } from 'react-router';
+import { useNavigate } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { usePublicLink } from '#routing/usePublicLink.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -11,6 +12,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { scrollToHash } from '#ui/page/scrollToHash.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -22,6 +24,7 @@ import { useHasSession } from './useHasSession.ts';
 export default function LegalPage() {
   const { t, language } = useTranslation();
   const navigate = useNavigate();
+  const linkTo = usePublicLink();
   const hasSession = useHasSession();
   const kind = useCurrentPath() === appRoutes.terms ? 'terms' : 'privacy';
   const { title, summary, sections } = legalDocuments[language][kind];
@@ -36,9 +39,9 @@ export default function LegalPage() {
       backFallback={hasSession ? appRoutes.home : appRoutes.info}
       actions={
         <Button variant="secondary" size="sm" asChild>
-          <Link to={hasSession ? appRoutes.record : appRoutes.login}>
+          <PublicLink to={hasSession ? appRoutes.record : appRoutes.login}>
             {t(hasSession ? 'legal.openApp' : 'legal.login')}
-          </Link>
+          </PublicLink>
         </Button>
       }
       footer={<ContactLink>{t('legal.contactUs')}</ContactLink>}
@@ -47,7 +50,10 @@ export default function LegalPage() {
         <SegmentedTabs
           label={t('legal.navLabel')}
           value={kind}
-          onChange={(chosen) => navigate(appRoutes[chosen], { replace: true })}
+          onChange={(chosen) => {
+            const { to, state } = linkTo(appRoutes[chosen]);
+            void navigate(to, { state, replace: true });
+          }}
           tabs={[
             { value: 'privacy', label: t('legal.privacyTitle') },
             { value: 'terms', label: t('legal.termsTitle') },

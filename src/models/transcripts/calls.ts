@@ -35,11 +35,11 @@ async function readPage(momentId: number, pageToken?: string, signal?: AbortSign
   }
 }
 
-/** For a user who waits for a transcript, and may leave. */
+/** Whoever waits for a transcript, and may leave. */
 export interface TranscriptReader {
   /** Is told the first page of a transcript that has more, and lets the others be read when it is done. */
-  tellBeginning: (beginning: EditableTranscript) => Promise<void>;
-  signal: AbortSignal;
+  tellBeginning?: (beginning: EditableTranscript) => Promise<void>;
+  signal?: AbortSignal;
 }
 
 /** Joins the pages of one revision. */
@@ -50,7 +50,7 @@ async function loadMomentTranscriptSnapshot(
   let page = await readPage(momentId, undefined, reader?.signal);
   if (!page?.transcript) return null;
   const first = page.transcript;
-  if (page.next_page_token) await reader?.tellBeginning(first);
+  if (page.next_page_token) await reader?.tellBeginning?.(first);
   const segments = [...first.segments];
   const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
   const usedTokens = new Set<string>();

@@ -54,7 +54,7 @@ export function TranscriptLine({ segment, cited, timed, written, onPlay }: Trans
           className="[&>*]:text-sm"
         />
       ) : (
-        <p className="wrap-anywhere">{segment.text}</p>
+        <p className="wrap-anywhere [unicode-bidi:plaintext]">{segment.text}</p>
       )}
     </div>
   );

@@ -1,27 +1,17 @@
 import { useContext } from 'react';
 import { AllRowsContext } from './AllRows.tsx';
-import type { ListProps } from './listProps.ts';
+import { isLongList } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
-import { WindowedList } from './WindowedList.tsx';
+import { WindowedList, type WindowedListProps } from './WindowedList.tsx';
 
-const mostPlainRows = 200;
-
-interface AutoWindowedListProps<Item> extends ListProps<Item> {
-  pinnedIndex?: number;
-  overscan?: number;
+interface AutoWindowedListProps<Item> extends Omit<WindowedListProps<Item>, 'label'> {
   /** Whether only the rows near the view are drawn. */
   enabled?: boolean;
 }
 
 /** A list that draws all its rows while they are few. */
-export function AutoWindowedList<Item>({
-  pinnedIndex,
-  overscan,
-  enabled,
-  ...list
-}: AutoWindowedListProps<Item>) {
+export function AutoWindowedList<Item>({ enabled, ...list }: AutoWindowedListProps<Item>) {
   const allDrawn = useContext(AllRowsContext);
-  const windowed = !allDrawn && (enabled ?? list.items.length > mostPlainRows);
-  if (!windowed) return <PlainList {...list} />;
-  return <WindowedList {...list} pinnedIndex={pinnedIndex} overscan={overscan} />;
+  const windowed = !allDrawn && (enabled ?? isLongList(list.items));
+  return windowed ? <WindowedList {...list} /> : <PlainList {...list} />;
 }

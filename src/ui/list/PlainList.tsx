@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef } from 'react';
-import type { ListProps } from './listProps.ts';
+import { isLongList, type ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
 
 /** A list with all its rows in the page, for few of them. Many rows go into a `WindowedList`. */
@@ -14,7 +14,7 @@ export function PlainList<Item>({ items, itemKey, renderItem, handleRef }: ListP
     [],
   );
   return (
-    <div ref={list}>
+    <div ref={list} data-long-list={isLongList(items) ? '' : undefined}>
       {items.map((item, index) => (
         <RowContent key={itemKey(item, index)} item={item} index={index} render={renderItem} />
       ))}

@@ -1,5 +1,13 @@
 import { defaultRangeExtractor, type Range, type Virtualizer } from '@tanstack/react-virtual';
-import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
+import {
+  type Key,
+  memo,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from 'react';
 import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
@@ -7,11 +15,11 @@ import { rowTops } from './scrollPosition.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
 import { useRowsAhead } from './useRowsAhead.ts';
-import { useWindowedRows } from './useWindowedRows.ts';
+import { type DrawnRow, useWindowedRows } from './useWindowedRows.ts';
 
 const usualHeight = 100;
 
-interface WindowedListProps<Item> extends ListProps<Item> {
+export interface WindowedListProps<Item> extends ListProps<Item> {
   label?: string;
   /** A row that stays in the page wherever it is. */
   pinnedIndex?: number;
@@ -36,7 +44,7 @@ export function WindowedList<Item>({
   workAhead,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
-  const { keptRows, listeners } = useKeptRows(list);
+  const { keptRows, copied, listeners } = useKeptRows(list);
   const { ready, scrollParent, margin } = useListLayout(list);
 
   // With a new function the places of all rows would be worked out anew, at every step of a scroll.
@@ -94,6 +102,7 @@ export function WindowedList<Item>({
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- rows bring elements that a list item cannot hold
       role="list"
       aria-label={label}
+      data-long-list=""
       data-windowed-list=""
       style={{
         display: 'flow-root',
@@ -102,7 +111,7 @@ export function WindowedList<Item>({
       }}
       {...listeners}
     >
-      {shown.map(({ key, index, gapAbove }) => (
+      {withAllBetween(shown, copied, getItemKey).map(({ key, index, gapAbove }) => (
         <Row
           key={key}
           item={items[index]}
@@ -110,12 +119,27 @@ export function WindowedList<Item>({
           count={items.length}
           gapAbove={gapAbove}
           render={renderItem as RenderAny}
-          measure={measure}
+          measure={copied.length > 0 ? undefined : measure}
         />
       ))}
       <AllRows list={list} items={items} itemKey={itemKey} renderItem={renderItem} />
     </div>
   );
+}
+
+/** The rows with those that are not drawn between the first and the last of some. */
+function withAllBetween(
+  rows: DrawnRow[],
+  [first, last]: readonly number[],
+  keyOf: (index: number) => Key,
+): DrawnRow[] {
+  if (first === undefined || last === undefined) return rows;
+  const between = Array.from({ length: last - first }, (_, place) => first + place + 1);
+  return [
+    ...rows.filter(({ index }) => index <= first),
+    ...between.map((index) => ({ key: keyOf(index), index })),
+    ...rows.filter(({ index }) => index > last),
+  ];
 }
 
 type RenderAny = (item: unknown, index: number) => ReactNode;
@@ -126,7 +150,8 @@ interface RowProps {
   render: RenderAny;
   count: number;
   gapAbove?: number;
-  measure: (row: HTMLElement | null) => void;
+  /** Absent while rows are there only to be copied. */
+  measure?: (row: HTMLElement | null) => void;
 }
 
 /** Scrolling draws the list again, but only the rows that come into it. */

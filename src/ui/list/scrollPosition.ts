@@ -12,7 +12,7 @@ export interface ScrollPosition {
 export const rowTops = new WeakMap<Element, (row: number) => number | undefined>();
 
 const longListsIn = (scroller: Element) =>
-  [...scroller.querySelectorAll('[data-windowed-list]')].filter(
+  [...scroller.querySelectorAll('[data-long-list]')].filter(
     (list) => list.getClientRects().length > 0,
   );
 
@@ -21,10 +21,10 @@ const edgeOf = (scroller: Element) => scroller.getBoundingClientRect().top + scr
 export function readScrollPosition(scroller: Element): ScrollPosition {
   const edge = edgeOf(scroller);
   for (const [list, element] of longListsIn(scroller).entries()) {
-    for (const row of element.children) {
+    for (const [place, row] of [...element.children].entries()) {
       const { top, bottom } = row.getBoundingClientRect();
       if (top <= edge && bottom > edge)
-        return { top: edge - top, row: Number((row as HTMLElement).dataset.index), list };
+        return { top: edge - top, row: Number((row as HTMLElement).dataset.index ?? place), list };
     }
   }
   return { top: scroller.scrollTop };
@@ -32,7 +32,9 @@ export function readScrollPosition(scroller: Element): ScrollPosition {
 
 /** Where a row begins. What has not been loaded yet comes when its reader comes near the end. */
 function topOfRow(scroller: Element, list: Element, row: number): number {
-  const drawn = list.querySelector(`:scope > [data-index="${row}"]`);
+  const drawn = list.hasAttribute('data-windowed-list')
+    ? list.querySelector(`:scope > [data-index="${row}"]`)
+    : list.children[row];
   if (!drawn) return rowTops.get(list)?.(row) ?? scroller.scrollHeight;
   return scroller.scrollTop + drawn.getBoundingClientRect().top - edgeOf(scroller);
 }

@@ -19,7 +19,7 @@ type ScrollOptions =
   | 'observeElementOffset'
   | 'scrollToFn';
 
-interface DrawnRow {
+export interface DrawnRow {
   key: Key;
   index: number;
   /** Holds the place of the rows above that are not drawn. */

@@ -117,6 +117,32 @@ test('what the user works with stays mounted out of view', async () => {
   await expect.poll(() => mounted()[1]).toBeGreaterThan(100);
 });
 
+test('a copy holds all that was selected, also what was scrolled past', async () => {
+  const few = rows.slice(0, 500);
+  renderElement(
+    <div style={scroller}>
+      <WindowedList
+        items={few}
+        itemKey={(text) => text}
+        renderItem={renderRow}
+        handleRef={handle}
+      />
+    </div>,
+  );
+  await expect.element(row(4)).toBeVisible();
+  const [first, last] = [row(4).element(), row(499).element()];
+  document.getSelection()!.setBaseAndExtent(first, 0, last, 1);
+  let copied = '';
+  // The browser copies what is selected once nobody listens any more.
+  window.addEventListener('copy', () => (copied = document.getSelection()!.toString()), {
+    once: true,
+  });
+  await userEvent.copy();
+  expect(copied.match(/\d+/g)?.map(Number)).toEqual(few.map((_, index) => index).slice(4));
+  await expect.poll(() => mounted().length).toBeLessThan(40);
+  document.getSelection()!.removeAllRanges();
+});
+
 test('the keys lead through all rows, wherever the view is', async () => {
   show({ around: scroller });
   await expect.element(row(4)).toBeVisible();

@@ -147,9 +147,10 @@ test('who leaves the editor ends it, but not who uses its tools', async () => {
 
 test('what is typed before the editor has loaded goes into it', async () => {
   holdTouchKeyboard(100);
-  await userEvent.keyboard('First');
+  await userEvent.keyboard('First{Enter}Next');
   renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
+  await expect.element(page.getByText('Next', { exact: true })).toBeVisible();
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
 

@@ -31,6 +31,15 @@ function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor
   if (Math.abs(moved) >= 1) scrollerAround(view.dom)?.scrollBy({ top: moved, behavior: 'instant' });
 }
 
+/** As if it was typed now: what a new line becomes is up to the text. */
+function type(view: EditorView, words: string): void {
+  for (const [place, line] of words.split('\n').entries()) {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter' });
+    if (place > 0) view.someProp('handleKeyDown', (press) => press(view, enter));
+    if (line) view.dispatch(view.state.tr.insertText(line));
+  }
+}
+
 function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): void {
   const { doc, tr } = state;
   const position =
@@ -43,7 +52,7 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
   const typed = releaseKeyboardHolds();
-  if (typed) view.dispatch(view.state.tr.insertText(typed));
+  if (typed) type(view, typed);
 }
 
 /** Gives the focus to an editor, with the caret where its text was clicked, or else at the end. */

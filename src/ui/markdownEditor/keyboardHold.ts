@@ -3,8 +3,7 @@
  * tap is handled, so it has the focus at once.
  */
 export function holdTouchKeyboard(y: number): void {
-  const field = document.createElement('input');
-  field.type = 'text';
+  const field = document.createElement('textarea');
   field.tabIndex = -1;
   field.setAttribute('aria-hidden', 'true');
   field.dataset.vlKeyboardHold = '';
@@ -42,9 +41,9 @@ export function afterComposing(takeFocus: () => void): void {
   else takeFocus();
 }
 
-const holds = () => [...document.querySelectorAll<HTMLInputElement>('[data-vl-keyboard-hold]')];
+const holds = () => [...document.querySelectorAll<HTMLTextAreaElement>('[data-vl-keyboard-hold]')];
 
-function take(fields: HTMLInputElement[]): string {
+function take(fields: HTMLTextAreaElement[]): string {
   for (const field of fields) field.remove();
   return fields.map(({ value }) => value).join('');
 }

@@ -85,9 +85,9 @@ function withWordLists(html: string): string {
 /** What the editor has copied itself. */
 const isOwn = (html: string): boolean => html.includes('data-pm-slice');
 
-/** Pictures that stand in the copy itself are longer than a text may be, and those of a disk are seen by nobody else. */
-const withoutLocalPictures = (html: string): string =>
-  html.replaceAll(/<img\b[^>]*\ssrc=["']?(?:data|file):[^>]*>/gi, '');
+/** Pictures that stand in the copy itself are longer than a text may be, and those of a disk or a page are seen by nobody else. */
+export const withoutLocalPictures = (html: string): string =>
+  html.replaceAll(/<img\b[^>]*\ssrc=["']?(?:blob|data|file):[^>]*>/gi, '');
 
 /** Makes of copied HTML what the editor understands. */
 export function pastedHtml(html: string, inline?: InlineMode): string {

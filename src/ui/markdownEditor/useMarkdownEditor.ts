@@ -2,14 +2,17 @@ import { type Editor, type EditorOptions, Extension } from '@tiptap/core';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
+import { copiedPictures } from '#ui/environment/copiedPictures.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { copiedText } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
-import { pastedHtml } from './pastedHtml.ts';
+import { pastedHtml, withoutLocalPictures } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -21,6 +24,8 @@ interface MarkdownEditorOptions {
   /** For a text of one paragraph: an item with marks, or a plain heading. */
   inline?: InlineMode;
   onChange?: (editor: MarkdownEditorHandle, change: Transaction) => void;
+  /** Takes pictures that were pasted. Without it, the user is told that there is no place for them. */
+  onPictures?: (pictures: File[]) => void;
   /** The user says by a key that the text is done. */
   onSubmit?: () => void;
   /** Whether it is too late to type: what is typed then does not appear. */
@@ -75,6 +80,16 @@ function firstOptions(
         latest.current.onSubmit?.();
         return true;
       },
+      handlePaste(_view, { clipboardData }) {
+        const pictures = clipboardData ? copiedPictures(clipboardData) : [];
+        // One that comes from a page stays there for everybody.
+        const isShared = /<img\b/i.test(
+          withoutLocalPictures(clipboardData?.getData('text/html') ?? ''),
+        );
+        if (pictures.length === 0 || isShared) return false;
+        latest.current.onPictures!(pictures);
+        return true;
+      },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
       clipboardTextSerializer: copiedText,
@@ -89,7 +104,10 @@ function firstOptions(
 export function useMarkdownEditor(
   options: MarkdownEditorOptions,
 ): MarkdownEditorHandle | undefined {
-  const latest = useLatest(options);
+  const { t } = useTranslation();
+  const show = useToast();
+  const refusePictures = () => show(t('errors.noPicturesHere'), 'error');
+  const latest = useLatest({ ...options, onPictures: options.onPictures ?? refusePictures });
   // oxlint-disable-next-line react/refs -- the editor reads it when something happens
   const [first] = useState(() => firstOptions(latest, options));
   const editor = useEditor({

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { Link } from 'react-router';
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { isNativeShell } from '#hosts/facts.ts';
@@ -8,6 +7,7 @@ import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { BackButton } from './BackButton.tsx';
 import { LanguageMenu } from './LanguageMenu.tsx';
+import { PublicLink } from './PublicLink.tsx';
 
 interface PublicPageShellProps {
   actions?: ReactNode;
@@ -36,24 +36,28 @@ export function PublicPageShell({
   const Main = embedded ? 'div' : 'main';
   return (
     <div className="vl-u2-public" lang={lang} data-embedded={embedded || undefined}>
-      <header className="vl-u2-public__header">
+      <header className="vl-u2-public__header print:hidden">
         {showsBack && (
           <BackButton label={t('common.back')} onClick={() => goBackTo(backFallback)} />
         )}
-        <Link to={appRoutes.info} className="vl-u2-public__brand vl-reach" aria-label="Vorlane">
+        <PublicLink
+          to={appRoutes.info}
+          className="vl-u2-public__brand vl-reach"
+          aria-label="Vorlane"
+        >
           <BrandLockup />
-        </Link>
+        </PublicLink>
         <div className="vl-u2-public__actions">
           <LanguageMenu />
           {actions}
         </div>
       </header>
       <Main className="vl-u2-public__main">{children}</Main>
-      <footer className="vl-u2-public__footer">
+      <footer className="vl-u2-public__footer print:hidden">
         {footer}
         <nav aria-label={t('legal.navLabel')}>
-          <Link to={appRoutes.privacy}>{t('legal.privacyTitle')}</Link>
-          <Link to={appRoutes.terms}>{t('legal.termsTitle')}</Link>
+          <PublicLink to={appRoutes.privacy}>{t('legal.privacyTitle')}</PublicLink>
+          <PublicLink to={appRoutes.terms}>{t('legal.termsTitle')}</PublicLink>
         </nav>
       </footer>
     </div>

@@ -55,6 +55,21 @@ test('a text that is as it was sends nothing, but again once it had been saved o
   expect(save.mock.calls).toEqual([['a'], ['stored']]);
 });
 
+test('nobody waits for a look at what others have written', async () => {
+  const readChanges = (signal: AbortSignal) =>
+    new Promise<undefined>((_, reject) => {
+      signal.addEventListener('abort', () => reject(signal.reason as Error));
+    });
+  const autosave = createAutosave({ save, readValue: () => text, readChanges });
+  void autosave.pullChanges();
+  expect(await autosave.flush()).toBe(true);
+  void autosave.pullChanges();
+  text = 'a';
+  autosave.changed();
+  expect(await autosave.flush()).toBe(true);
+  expect(save.mock.calls).toEqual([['a']]);
+});
+
 test('one save follows the other, and a finish waits for both', async () => {
   const { write, flush, shown } = begin();
   const answer = answerLater();

@@ -28,7 +28,7 @@ export interface AutosaveOptions {
   /** Shows the value when the words of others have come into it. Without it, nobody else can write in the same text. */
   showValue?: (value: string) => void;
   /** Reads what others have made of the value since it was saved. */
-  readChanges?: () => Promise<StoredValue | undefined>;
+  readChanges?: (signal: AbortSignal) => Promise<StoredValue | undefined>;
   /** Others have changed the same words. */
   onConflict?: () => void;
   /** Returns the words in that value, where it is more than words. */
@@ -97,7 +97,8 @@ export function createAutosave({
   let hasSaved = false;
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
-  let looking: Promise<void> | undefined;
+  /** Nobody waits for it: whatever begins meanwhile breaks it off. */
+  let looking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
 
@@ -160,7 +161,8 @@ export function createAutosave({
     clearTimeout(timer);
     onDevice?.keepNow();
     if (isConflicted) return false;
-    const busy = sending ?? looking;
+    looking?.control.abort();
+    const busy = sending ?? looking?.done;
     if (busy) {
       await busy;
       return flush();
@@ -199,14 +201,16 @@ export function createAutosave({
     },
     async pullChanges() {
       if (!readChanges || isConflicted || unsaved() || looking) return;
-      looking = readChanges().then(
+      const control = new AbortController();
+      const done = readChanges(control.signal).then(
         (newer) => {
           looking = undefined;
           if (newer && !rebase(newer)) refuse('conflict');
         },
         () => void (looking = undefined),
       );
-      await looking;
+      looking = { control, done };
+      await done;
     },
     flush,
     saved: () => hasSaved,
@@ -224,6 +228,7 @@ export function createAutosave({
     forgetWords: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
+      looking?.control.abort();
       // What is being sent may fail, and is then sent once more.
       if (!unsaved() || !isSignedIn()) return '';
       let words = '';

@@ -15,7 +15,7 @@ interface SharedText<Version, Change> {
   /** Whether somebody else was faster. */
   isOutdated: (failure: unknown) => boolean;
   /** Reads it as it is now, if it still is. */
-  readNewest: () => Promise<Version | null | undefined>;
+  readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
 }
 
 /** What an autosave needs to save a text, each time on top of what others have made of it. */
@@ -52,9 +52,9 @@ export function createSharedTextSaver<Version, Change>({
   }
 
   /** Nothing where others have left the text alone. */
-  async function readChanges(): Promise<StoredValue | undefined> {
+  async function readChanges(signal?: AbortSignal): Promise<StoredValue | undefined> {
     const before = known.text;
-    const version = await readNewest();
+    const version = await readNewest(signal);
     const text = version ? textOf(version) : undefined;
     if (version && text !== undefined) known = { version, text };
     return known.text === before ? undefined : { stored: known.text, isOwn: false };

@@ -29,10 +29,11 @@ interface LiveRecordingBarProps {
 export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   const { t } = useTranslation();
   const recorder = useRecorderStore(
-    useShallow(({ phase, resuming, pauseReason, transcribeStatus }) => ({
+    useShallow(({ phase, resuming, pauseReason, isMuted, transcribeStatus }) => ({
       phase,
       resuming,
       pauseReason,
+      isMuted,
       transcribeStatus,
     })),
   );
@@ -47,7 +48,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       variant={variant}
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
-      meta={status.tone === 'paused' && t(status.labelKey)}
+      meta={(paused || recorder.isMuted) && t(status.labelKey)}
       meter={
         <RecordingLevelBars
           levels={useRecorderStore.getState().waveformLevels}

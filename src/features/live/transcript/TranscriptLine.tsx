@@ -87,7 +87,10 @@ export function TranscriptLine({
       <div className="flex items-start gap-2">
         <p
           lang={translation && language}
-          className={cn('min-w-0 flex-1 wrap-anywhere', partial && 'text-muted')}
+          className={cn(
+            'min-w-0 flex-1 wrap-anywhere [unicode-bidi:plaintext]',
+            partial && 'text-muted',
+          )}
         >
           {translation ?? line.text}
           {partial && live && !language && (

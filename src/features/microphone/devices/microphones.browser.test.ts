@@ -3,7 +3,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
 import { listMicrophones, stopStreamTracks } from './devices.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
-import { closeMicrophoneAhead, openMicrophoneAhead } from './openAhead.ts';
+import { closeMicrophoneAhead, expectMicrophone, openMicrophoneAhead } from './openAhead.ts';
 import { openSelectedMicrophone } from './openSelected.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import {
@@ -86,9 +86,13 @@ test('the chosen microphone is opened, or the default one in its place', async (
   noteOpened('NotReadableError');
   const { stream } = await openSelectedMicrophone();
   expect(stream.active).toBe(true);
-  expect(readSavedMicrophone()?.deviceId).toBe('default');
 
-  saveMicrophoneSelection(microphone!);
+  noteOpened('OverconstrainedError');
+  await expectMicrophone();
+  closeMicrophoneAhead();
+  // It may be back for the next recording.
+  expect(readSavedMicrophone()).toEqual(microphone);
+
   noteOpened('NotAllowedError');
   await expect(openSelectedMicrophone()).rejects.toMatchObject({ name: 'NotAllowedError' });
 });
@@ -113,31 +117,37 @@ test('the user chooses among the listed microphones, one question at a time', as
   expect(useMicrophoneSelectionStore.getState().prompt).toBeUndefined();
 });
 
-test('a microphone counts as lost when it stays muted, is replaced or unplugged', async () => {
+test('a microphone that stays muted is no lost one, as one that is replaced or unplugged', async () => {
   const stream = await openMicrophoneStream();
   openedStreams.push(stream);
   const [track] = stream.getAudioTracks();
   const device = { deviceId: track!.getSettings().deviceId!, label: track!.label };
   vi.useFakeTimers();
   const lost = vi.fn();
+  const onMuted = vi.fn();
 
-  watchMicrophoneDevice(stream, device, lost);
+  watchMicrophoneDevice(stream, device, { onLost: lost, onMuted });
   track!.dispatchEvent(new Event('mute'));
   await vi.advanceTimersByTimeAsync(1900);
   track!.dispatchEvent(new Event('unmute'));
   await vi.advanceTimersByTimeAsync(2000);
-  expect(lost).not.toHaveBeenCalled();
+  expect(onMuted).not.toHaveBeenCalled();
   track!.dispatchEvent(new Event('mute'));
-  await vi.advanceTimersByTimeAsync(2000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(onMuted.mock.calls).toEqual([[true]]);
+  track!.dispatchEvent(new Event('unmute'));
+  expect(onMuted.mock.lastCall).toEqual([false]);
+  expect(lost).not.toHaveBeenCalled();
+  track!.dispatchEvent(new Event('ended'));
   expect(lost).toHaveBeenCalledTimes(1);
 
-  watchMicrophoneDevice(stream, { deviceId: 'gone', label: device.label }, lost);
+  watchMicrophoneDevice(stream, { deviceId: 'gone', label: device.label }, { onLost: lost });
   await vi.advanceTimersByTimeAsync(0);
   expect(lost).toHaveBeenCalledTimes(2);
 
-  const stop = watchMicrophoneDevice(stream, device, lost);
+  const stop = watchMicrophoneDevice(stream, device, { onLost: lost });
   stop();
-  watchMicrophoneDevice(stream, { deviceId: 'default', label: 'Default' }, lost);
+  watchMicrophoneDevice(stream, { deviceId: 'default', label: 'Default' }, { onLost: lost });
   vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue([]);
   navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
   await vi.advanceTimersByTimeAsync(1000);
@@ -150,7 +160,7 @@ test('a microphone is lost when it is no longer listed, not when the list fails'
   const stream = await openMicrophoneStream(device!.deviceId);
   openedStreams.push(stream);
   const lost = vi.fn();
-  watchMicrophoneDevice(stream, device!, lost);
+  watchMicrophoneDevice(stream, device!, { onLost: lost });
   const changeDevices = async () => {
     navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
     await new Promise((resolve) => setTimeout(resolve));

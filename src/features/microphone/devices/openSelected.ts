@@ -1,9 +1,7 @@
 import { chooseMicrophone } from './chooseMicrophone.ts';
-import { isRealMicrophoneId, type MicrophoneDevice, systemDefaultMicrophone } from './devices.ts';
+import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { takeMicrophone } from './openAhead.ts';
-import { openMicrophoneStream } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
-import { saveMicrophoneSelection } from './selection.ts';
 
 export interface OpenMicrophone {
   stream: MediaStream;
@@ -11,40 +9,25 @@ export interface OpenMicrophone {
   device: MicrophoneDevice;
 }
 
-/** The failures of a microphone that is gone or taken, where the default one may still serve. */
-const deviceFailures = [
-  'NotFoundError',
-  'OverconstrainedError',
-  'NotReadableError',
-  'TrackStartError',
-];
-
 function deviceInUse(stream: MediaStream, chosen: MicrophoneDevice): MicrophoneDevice {
   const track = stream.getAudioTracks()[0]!;
-  const deviceId = track.getSettings().deviceId ?? '';
+  const deviceId = track.getSettings().deviceId ?? chosen.deviceId;
   return {
-    deviceId: isRealMicrophoneId(deviceId) ? deviceId : chosen.deviceId,
+    deviceId: isRealMicrophoneId(deviceId) ? deviceId : 'default',
     label: track.label || chosen.label,
   };
 }
 
-/** Opens the microphone that the user has chosen, or the default one where that cannot be had. */
+/**
+ * Opens the microphone that the user has chosen, or the default one where that cannot be had. The choice stays, for when
+ * it is back.
+ */
 export async function openSelectedMicrophone(
   signal?: AbortSignal,
-  isAsked = false,
+  sound?: MediaTrackConstraints,
 ): Promise<OpenMicrophone> {
   releaseMicrophonePreviews();
-  let chosen = await chooseMicrophone(signal, isAsked);
-  let stream: MediaStream;
-  try {
-    stream = await takeMicrophone(chosen.deviceId, signal);
-  } catch (failure) {
-    const isDeviceFailure = deviceFailures.includes((failure as Error).name);
-    if (chosen.deviceId === 'default' || signal?.aborted || !isDeviceFailure) throw failure;
-    chosen = systemDefaultMicrophone();
-    stream = await openMicrophoneStream(undefined, signal);
-  }
-  const device = deviceInUse(stream, chosen);
-  saveMicrophoneSelection(chosen.deviceId === 'default' ? chosen : device);
-  return { stream, device };
+  const chosen = await chooseMicrophone(signal);
+  const stream = await takeMicrophone(chosen.deviceId, signal, sound);
+  return { stream, device: deviceInUse(stream, chosen) };
 }

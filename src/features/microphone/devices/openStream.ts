@@ -4,6 +4,16 @@ import { UserFacingError } from '../userFacingError.ts';
 
 const patience = 30_000;
 
+/**
+ * For whoever records a room: the voices that its loudspeaker plays belong to it, and browsers take them out as an echo.
+ * The rest goes off with that unless it is named.
+ */
+export const roomSound: MediaTrackConstraints = {
+  echoCancellation: false,
+  noiseSuppression: true,
+  autoGainControl: true,
+};
+
 /** Browsers answer with another microphone when the one that was asked for is gone. */
 function checkMicrophone(stream: MediaStream, deviceId: string | undefined): MediaStream {
   const track = stream.getAudioTracks()[0];
@@ -14,10 +24,14 @@ function checkMicrophone(stream: MediaStream, deviceId: string | undefined): Med
   return stream;
 }
 
-/** Opens a microphone; "default" leaves the choice to the system. A stream that comes too late is closed again. */
+/**
+ * Opens a microphone; "default" leaves the choice to the system, and without `sound` the browser treats it as that of a
+ * call. A stream that comes too late is closed again.
+ */
 export function openMicrophoneStream(
   deviceId?: string,
   signal?: AbortSignal,
+  sound?: MediaTrackConstraints,
 ): Promise<MediaStream> {
   const chosen = deviceId === 'default' ? undefined : deviceId;
   return new Promise((resolve, reject) => {
@@ -40,7 +54,7 @@ export function openMicrophoneStream(
     );
     signal?.addEventListener('abort', cancel);
 
-    const audio = chosen === undefined || { deviceId: { exact: chosen } };
+    const audio = { ...sound, ...(chosen !== undefined && { deviceId: { exact: chosen } }) };
     const take = (stream: MediaStream) => {
       if (settled) return stopStreamTracks(stream);
       settle(() => {
@@ -55,5 +69,26 @@ export function openMicrophoneStream(
     (async () => navigator.mediaDevices.getUserMedia({ audio }))().then(take, (failure) =>
       settle(() => reject(failure)),
     );
+  });
+}
+
+/** The failures of a microphone that is gone or taken, where the default one may still serve. */
+const deviceFailures = [
+  'NotFoundError',
+  'OverconstrainedError',
+  'NotReadableError',
+  'TrackStartError',
+];
+
+/** Opens a microphone, or the default one where that cannot be had. */
+export function openMicrophoneOrDefault(
+  deviceId: string,
+  signal?: AbortSignal,
+  sound?: MediaTrackConstraints,
+): Promise<MediaStream> {
+  return openMicrophoneStream(deviceId, signal, sound).catch((failure: Error) => {
+    if (deviceId === 'default' || signal?.aborted || !deviceFailures.includes(failure.name))
+      throw failure;
+    return openMicrophoneStream('default', signal, sound);
   });
 }

@@ -10,22 +10,36 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
   return (!!current && current !== deviceId) || (track.label !== '' && track.label !== label);
 }
 
-/** Calls back, once, when the microphone of an open stream is lost or another takes its place. Returns what ends it. */
+export interface MicrophoneListener {
+  /** It is gone, or another has taken its place. Told once. */
+  onLost(): void;
+  /** Somebody has muted it, with a key for example; false once it is heard again, or nobody watches it any more. */
+  onMuted?(isMuted: boolean): void;
+}
+
+/** Tells what becomes of the microphone of an open stream. Returns what ends it. */
 export function watchMicrophoneDevice(
   stream: MediaStream,
   device: MicrophoneDevice,
-  onLost: () => void,
+  { onLost, onMuted }: MicrophoneListener,
 ): () => void {
   const track = stream.getAudioTracks()[0];
   if (!track) return () => undefined;
   const watching = new AbortController();
   const { signal } = watching;
   let muteTimer: ReturnType<typeof setTimeout> | undefined;
+  let isMuted = false;
 
+  const tellMuted = (muted: boolean) => {
+    clearTimeout(muteTimer);
+    if (isMuted === muted) return;
+    isMuted = muted;
+    onMuted?.(muted);
+  };
   const stop = () => {
     watching.abort();
     clearInterval(checkTimer);
-    clearTimeout(muteTimer);
+    tellMuted(false);
   };
   const lose = () => {
     if (signal.aborted) return;
@@ -37,7 +51,7 @@ export function watchMicrophoneDevice(
   };
   const awaitUnmute = () => {
     clearTimeout(muteTimer);
-    muteTimer = setTimeout(lose, mutePatience);
+    muteTimer = setTimeout(tellMuted, mutePatience, true);
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
@@ -54,7 +68,7 @@ export function watchMicrophoneDevice(
   track.addEventListener(
     'unmute',
     () => {
-      clearTimeout(muteTimer);
+      tellMuted(false);
       check();
     },
     { signal },

@@ -57,7 +57,8 @@ class MicrophoneCapture implements RecordingCapture {
   readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
 
   readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {
-    const opened = await openSelectedMicrophone(this.#closing.signal);
+    const { microphoneSound } = this.#options;
+    const opened = await openSelectedMicrophone(this.#closing.signal, microphoneSound);
     await this.attach(opened);
     this.#system?.skipToNow?.();
     void this.#reopenSystem();
@@ -77,9 +78,12 @@ class MicrophoneCapture implements RecordingCapture {
       signal.throwIfAborted();
       const source = this.#context.createMediaStreamSource(stream);
       source.connect(this.#mix);
-      const unwatch = watchMicrophoneDevice(stream, device, () => {
-        this.releaseMicrophone();
-        this.#options.onMicrophoneInterrupted?.();
+      const unwatch = watchMicrophoneDevice(stream, device, {
+        onLost: () => {
+          this.releaseMicrophone();
+          this.#options.onMicrophoneInterrupted?.();
+        },
+        onMuted: this.#options.onMicrophoneMuted,
       });
       const detach = () => {
         unwatch();
@@ -115,7 +119,7 @@ export async function openMicrophoneCapture(
   system?: SystemAudioCapture,
   options: CaptureOptions = {},
 ): Promise<RecordingCapture> {
-  const { signal } = options;
+  const { signal, microphoneSound } = options;
   const opened = system ? [system.cleanup] : [];
   const closeAll = () => opened.forEach((close) => close());
   signal?.addEventListener('abort', closeAll);
@@ -123,7 +127,7 @@ export async function openMicrophoneCapture(
     // Its audio thread starts while the microphone opens.
     const capture = new MicrophoneCapture(system, options);
     opened.push(capture.cleanup);
-    await capture.attach(await openSelectedMicrophone(signal));
+    await capture.attach(await openSelectedMicrophone(signal, microphoneSound));
     return capture;
   } catch (failure) {
     closeAll();

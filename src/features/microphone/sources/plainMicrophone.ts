@@ -9,10 +9,16 @@ import type { CaptureOptions } from './systemAudioCapture.ts';
 /** The microphone as it is, for browsers that run no audio context: Firefox does not where nothing can play sound. */
 export async function openPlainMicrophone({
   signal,
+  microphoneSound,
   onMicrophoneInterrupted,
+  onMicrophoneMuted,
 }: CaptureOptions): Promise<RecordingCapture> {
-  const { stream, device } = await openSelectedMicrophone(signal);
-  const watch = () => watchMicrophoneDevice(stream, device, () => onMicrophoneInterrupted?.());
+  const { stream, device } = await openSelectedMicrophone(signal, microphoneSound);
+  const watch = () =>
+    watchMicrophoneDevice(stream, device, {
+      onLost: () => onMicrophoneInterrupted?.(),
+      onMuted: onMicrophoneMuted,
+    });
   let unwatch = watch();
   const enable = (enabled: boolean) =>
     stream.getAudioTracks().forEach((track) => (track.enabled = enabled));

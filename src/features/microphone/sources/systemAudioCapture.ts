@@ -15,10 +15,14 @@ export interface SystemAudioCapture {
 /** What a capture tells while it runs, and what ends its opening. */
 export interface CaptureOptions {
   signal?: AbortSignal;
+  /** How the browser is to treat what the microphone hears; absent for its own choice, which suits a call. */
+  microphoneSound?: MediaTrackConstraints;
   /** The system's sound has stopped. `restore` asks for it again, and connects it to the same stream. */
   onSystemInterrupted?: (restore: () => Promise<void>) => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
+  /** Somebody has muted the microphone, or lets it hear again. The capture goes on. */
+  onMicrophoneMuted?: (isMuted: boolean) => void;
   /** The browser has stopped all that is recorded, or lets it go on. */
   onStandstill?: (standsStill: boolean) => void;
 }

@@ -71,6 +71,7 @@ export function NoteComposerEditor({
       dictation.noteChange(transaction);
       note.noteText(() => changed.getMarkdown());
     },
+    onPictures: (pictures) => addFiles(pictures),
     onSubmit: () => void save(),
   });
   const dictation = useEditorDictation(editor);

@@ -88,6 +88,29 @@ test('a file that falls on the folded note belongs to it', async () => {
   await expect.element(start.or(note)).toBeVisible();
 });
 
+test('a picture that is pasted into a note is attached, but for that of cells that were copied', async () => {
+  drawNote();
+  await start.or(note).first().click();
+  const paste = (name: string, html: string) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['picture'], name, { type: 'image/png' }));
+    clipboardData.setData('text/html', html);
+    note
+      .element()
+      .dispatchEvent(
+        new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+      );
+  };
+  await expect.element(note).toBeVisible();
+  paste('cells.png', '<p>Tides</p>');
+  paste('sea.png', '<img src="blob:https://example.org/1">');
+  await expect.element(page.getByRole('button', { name: 'Delete sea.png' })).toBeVisible();
+  await expect.element(note).toHaveTextContent('Tides');
+  expect(page.getByRole('button', { name: 'Delete cells.png' }).query()).toBeNull();
+  expect(note.element().querySelector('img[src]')).toBeNull();
+  await page.getByRole('button', { name: 'Delete sea.png' }).click();
+});
+
 test('a note that is still being saved when the user comes back is not saved again', async () => {
   let arrive = () => {};
   arrival = new Promise((resolve) => (arrive = resolve));

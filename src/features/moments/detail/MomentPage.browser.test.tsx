@@ -75,6 +75,12 @@ test('a source leads to its words also before the transcript is there', async ()
   await page.getByRole('button', { name: 'Show in the transcript' }).click();
   await service.release();
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
+
+  // The back key of a phone leads to the statement again, and only then away.
+  const pressBack = () => !window.dispatchEvent(new Event(backKey, { cancelable: true }));
+  expect(pressBack()).toBe(true);
+  await expect.element(chapter).toBeInViewport();
+  expect(pressBack()).toBe(false);
 });
 
 test('a long transcript can be read from its beginning on, and stays where it is when the rest comes', async () => {

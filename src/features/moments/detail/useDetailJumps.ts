@@ -15,6 +15,7 @@ interface DetailJumps {
   address: DetailAddress;
   /** The segment that the address names. */
   linked?: EditableTranscriptSegment;
+  tab: DetailTab;
   setTab: (tab: DetailTab) => void;
   rootRef: RefObject<HTMLElement | null>;
   /** In milliseconds. */
@@ -26,11 +27,14 @@ export function useDetailJumps({
   detail,
   address,
   linked,
+  tab,
   setTab,
   rootRef,
   moveRecordingTo,
 }: DetailJumps) {
   const [canReturnToSummary, setCanReturn] = useState(false);
+  const [leftStatement, setLeftStatement] = useState(false);
+  if (leftStatement && tab === 'summary') setLeftStatement(false);
   const segments = readableTranscript(detail)?.segments ?? [];
   const transcriptKnown = detail !== undefined && !linesAwaited(detail);
 
@@ -38,7 +42,10 @@ export function useDetailJumps({
     enabled: hasTranscriptContent(detail),
     ready: transcriptKnown,
     scopeRef: rootRef,
-    onJump: () => setCanReturn(true),
+    onJump() {
+      setCanReturn(true);
+      if (tab === 'summary') setLeftStatement(true);
+    },
     reveal: () => setTab('transcript'),
     onResolved({ dataset }) {
       const segment = segments.find(({ segment_id }) => segment_id === dataset.segmentId);
@@ -65,6 +72,8 @@ export function useDetailJumps({
   return {
     jumpToSource,
     canReturnToSummary,
+    /** The user reads the words behind a statement of the summary. */
+    leftStatement,
     // Each tab keeps its place.
     returnToSummary: () => setTab('summary'),
   };

@@ -5,6 +5,7 @@ import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
@@ -170,9 +171,10 @@ export function useMomentWorkspace(props: MomentPageProps) {
     scopeRef: rootRef,
   });
   const { moveRecordingTo } = playback;
-  const jumps = useDetailJumps({ detail, address, linked, setTab, rootRef, moveRecordingTo });
+  const jumps = useDetailJumps({ detail, address, linked, tab, setTab, rootRef, moveRecordingTo });
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
+  useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
   // What the service works on is looked at all the time, unless the network was away for too long.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedText(tab, detail);

@@ -4,17 +4,18 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
+import { isSummaryEdited } from './isSummaryEdited.ts';
 
 /** Asks before a summary is written anew: what somebody has edited in it would be lost. */
 export function useRegenerateQuestion(momentId: number) {
   const { t } = useTranslation();
   const show = useToast();
   const [confirm, dialog] = useConfirm();
-  const document = () => openDetail(useMomentStore.getState(), momentId)?.summary_document;
-  const isEdited = () => !!document()?.sections.some(({ origin }) => origin === 'user_edited');
+  const detail = () => openDetail(useMomentStore.getState(), momentId);
+  const isEdited = () => isSummaryEdited(detail());
   /** Saves what is being written in the summary, so that the question tells of it. */
   async function finishEditing(): Promise<boolean> {
-    const isFinished = await finishDocumentEditing(document()?.document_id ?? '');
+    const isFinished = await finishDocumentEditing(detail()?.summary_document?.document_id ?? '');
     if (!isFinished) show(t('common.saveFailed'), 'error');
     return isFinished;
   }

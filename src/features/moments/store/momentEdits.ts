@@ -64,8 +64,11 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
     },
 
     /** Reads a transcript that others may have changed. */
-    async refreshTranscript(momentId: number): Promise<EditableTranscript | null> {
-      const transcript = await transcriptsApi.getMomentTranscript(momentId);
+    async refreshTranscript(
+      momentId: number,
+      signal?: AbortSignal,
+    ): Promise<EditableTranscript | null> {
+      const transcript = await transcriptsApi.getMomentTranscript(momentId, { signal });
       if (transcript) showTranscript(momentId, transcript);
       return transcript;
     },

@@ -1,4 +1,4 @@
-import { type FormEvent, type KeyboardEvent, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useId, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -7,14 +7,17 @@ import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 
 interface SpeakerRenameProps {
   name: string;
+  /** How many lines the speaker has, all of which take the name. */
+  lines: number;
   /** Tells whether the name was taken. */
   onRename: (name: string) => Promise<boolean>;
   onClose: () => void;
 }
 
 /** Gives a speaker another name, right where it stands. */
-export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
+export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameProps) {
   const { t } = useTranslation();
+  const hint = useId();
   const [draft, setDraft] = useState(name);
   const [saving, run] = useOneAtATime();
 
@@ -46,6 +49,7 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
         autoFocus
         className="vl-input min-w-28 flex-1 py-1"
         aria-label={t('speakerReview.name')}
+        aria-describedby={lines > 1 ? hint : undefined}
         value={draft}
         // A field that is disabled would lose the focus.
         readOnly={saving}
@@ -61,6 +65,11 @@ export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
           {t('common.cancel')}
         </Button>
       </div>
+      {lines > 1 && (
+        <p id={hint} className="w-full text-xs text-muted">
+          {t('detail.speakerLines', { n: lines })}
+        </p>
+      )}
     </form>
   );
 }

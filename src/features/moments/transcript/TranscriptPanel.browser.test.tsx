@@ -25,7 +25,7 @@ const transcriptOf = (texts: string[], speaker = 'Ada'): EditableTranscript => (
 });
 
 test('brings words into the page that a long transcript has not drawn yet', async () => {
-  const texts = Array.from({ length: 500 }, (_, index) => `This is sentence number ${index}.`);
+  const texts = Array.from({ length: 3000 }, (_, index) => `This is sentence number ${index}.`);
   const editable = transcriptOf(texts);
   // Its tab is opened by the jump itself.
   for (const hidden of [true, false]) {
@@ -48,11 +48,29 @@ test('brings words into the page that a long transcript has not drawn yet', asyn
   expect((await revealTranscriptAnchor([segment]))?.dataset.startMs).toBe('222000');
 });
 
+test('holds every line of an ordinary meeting, also while only the first ones are there', async () => {
+  const twoHours = transcriptOf(Array.from({ length: 1500 }, (_, index) => `Sentence ${index}.`));
+  const beginning = { ...twoHours, segments: twoHours.segments.slice(0, 500) };
+  const lines = () => document.querySelectorAll('[data-segment-id]');
+  renderElement(<TranscriptPanel documentLayout editable={beginning} lengthToCome={1_500_000} />);
+  const [first] = lines();
+  expect(lines()).toHaveLength(500);
+  renderElement(<TranscriptPanel documentLayout editable={twoHours} />);
+  expect(lines()).toHaveLength(1500);
+  expect(lines()[0]).toBe(first);
+  renderElement(null);
+  renderElement(<TranscriptPanel documentLayout editable={beginning} lengthToCome={36_000_000} />);
+  await expect.poll(() => lines().length).toBeLessThan(100);
+});
+
 test('keeps a new name in its form until it was taken', async () => {
   const asked: string[] = [];
   const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
-  renderElement(<TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />);
-  await page.getByRole('button', { name: 'Edit Ada' }).click();
+  renderElement(
+    <TranscriptPanel editable={transcriptOf(['Hello', 'Bye'])} onRenameSpeaker={rename} />,
+  );
+  await page.getByRole('button', { name: 'Edit Ada' }).first().click();
+  await expect.element(page.getByText('in all 2 lines')).toBeVisible();
   const name = page.getByRole('textbox', { name: 'Name' });
   const save = page.getByRole('button', { name: 'Save' });
   await name.fill('  ');

@@ -36,8 +36,8 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   activeSegmentId?: string;
   /** Set like a document, with each speaker named once in a turn. */
   documentLayout?: boolean;
-  /** Only the first lines are there yet. */
-  moreToCome?: boolean;
+  /** How long all that was said took, in milliseconds, while only the first lines are there. */
+  lengthToCome?: number;
   /** A row that stays drawn wherever it is. */
   pinnedIndex?: number;
 }
@@ -55,7 +55,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   speakerLabel = defaultSpeakerLabel,
   activeSegmentId,
   documentLayout = false,
-  moreToCome = false,
+  lengthToCome,
   pinnedIndex,
   onAskAI,
   ...actions
@@ -109,7 +109,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           rows={rows}
           asDocument={documentLayout}
           activeSegmentId={activeSegmentId}
-          moreToCome={moreToCome}
+          lengthToCome={lengthToCome}
           pinnedIndex={pinnedIndex}
           onAskAI={ask}
           listRef={list}
@@ -125,7 +125,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
         />
       )}
       {/* Standing below lines that grow, it would take the view along to their new end. */}
-      {documentLayout && !moreToCome && note && (
+      {documentLayout && lengthToCome === undefined && note && (
         <p className="vl-transcript-document__edited">{note}</p>
       )}
     </div>

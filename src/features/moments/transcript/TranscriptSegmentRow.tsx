@@ -52,6 +52,8 @@ interface TranscriptSegmentRowProps extends TranscriptRowActions {
   /** It is heard now. */
   current: boolean;
   asDocument: boolean;
+  /** How many lines somebody has. */
+  countLines: (speakerId: string) => number;
 }
 
 function Speech({
@@ -101,7 +103,7 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
   // Unknown until the form has been open.
   const [renaming, setRenaming] = useState<boolean>();
   const { row, index, toneClass, current, asDocument } = props;
-  const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech } = props;
+  const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech, countLines } = props;
   const { segment } = row;
   const { speaker_id: speakerId } = segment;
   const label = row.showsSpeaker ? row.label : undefined;
@@ -148,6 +150,7 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
             {onRenameSpeaker && speakerId && renaming && (
               <SpeakerRename
                 name={label.text}
+                lines={countLines(speakerId)}
                 onRename={(name) => onRenameSpeaker(speakerId, name)}
                 onClose={() => setRenaming(false)}
               />

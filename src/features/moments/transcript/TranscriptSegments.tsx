@@ -9,7 +9,8 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   rows: TranscriptRow[];
   asDocument: boolean;
   activeSegmentId?: string;
-  moreToCome?: boolean;
+  /** In milliseconds, while only the first lines are there. */
+  lengthToCome?: number;
   pinnedIndex?: number;
   listRef: Ref<ListHandle>;
 }
@@ -21,12 +22,22 @@ const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.seg
 /** Enough for a fast scroll; with more, every frame has more to look through. */
 const overscan = 16;
 
+/**
+ * A meeting of two hours has some 1,500. They are drawn whole, so that the browser itself finds, copies and reads aloud
+ * every word.
+ */
+const mostWhole = 2000;
+
+/** As many as there will be, if the others talk like the first. */
+const expectedRows = (rows: TranscriptRow[], length: number): number =>
+  (rows.length * length) / Math.max(1, rows.at(-1)!.segment.start_ms);
+
 /** The rows of a transcript, with a tone for everybody who speaks. */
 export function TranscriptSegments({
   rows,
   asDocument,
   activeSegmentId,
-  moreToCome = false,
+  lengthToCome,
   pinnedIndex,
   listRef,
   ...actions
@@ -37,14 +48,20 @@ export function TranscriptSegments({
     [rows],
   );
   const toneOf = useToneClass(people);
+  const countLines = (speakerId: string): number =>
+    new Set(
+      rows.flatMap(({ segment }) => (segment.speaker_id === speakerId ? segment.segment_id : [])),
+    ).size;
   // Another kind of list would begin at its top, whatever was read in the first one.
-  const [hasGrown] = useState(moreToCome);
+  const [isExpectedLong] = useState(
+    lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,
+  );
   return (
     <AutoWindowedList
       handleRef={listRef}
       items={rows}
       itemKey={asDocument ? keyOfSegment : keyOfPiece}
-      enabled={hasGrown || undefined}
+      enabled={isExpectedLong ?? rows.length > mostWhole}
       pinnedIndex={pinnedIndex}
       overscan={overscan}
       renderItem={(row, index) => (
@@ -55,6 +72,7 @@ export function TranscriptSegments({
           toneClass={toneOf(row.toneName)}
           current={row.segment.segment_id === activeSegmentId}
           asDocument={asDocument}
+          countLines={countLines}
         />
       )}
     />

@@ -155,7 +155,9 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
         {...reading}
         momentId={moment.id}
         transcript={transcript}
-        moreToCome={!detail.editable_transcript}
+        lengthToCome={
+          detail.editable_transcript ? undefined : (moment.duration_sec ?? Infinity) * 1000
+        }
         editing={editing}
         canEdit={canEdit}
       />

@@ -57,7 +57,7 @@ const copy = page.getByRole('button', { name: 'Copy' });
 test('words that were never saved are given back once, and those that arrived are forgotten', async () => {
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   write({ kind: 'transcript', momentId }, segments[0]!.text);
-  write({ kind: 'transcript', momentId }, 'Typed last');
+  write({ kind: 'transcript', momentId }, `${segments[0]!.text}\nTyped last`);
   localStorage.setItem(`vorlane.unsavedWords.${userId}.earlier.damaged`, '{}');
   await endVisit();
   write({ kind: 'transcript', momentId }, 'Typed in a window that is still open');

@@ -16,9 +16,12 @@ const linesOf = (value: unknown): string[] => {
   return typeof value === 'object' && value !== null ? Object.values(value).flatMap(linesOf) : [];
 };
 
-function hasWords(stored: unknown, words: string): boolean {
+/** The lines that are not stored. */
+function missingWords(stored: unknown, words: string): string {
   const lines = new Set(linesOf(stored));
-  return linesOf(words).every((line) => !line || lines.has(line));
+  return linesOf(words)
+    .filter((line) => line && !lines.has(line))
+    .join('\n');
 }
 
 interface TranscriptPlace {
@@ -49,45 +52,45 @@ const readers: Record<string, (place: never, words: string) => Promise<unknown>>
   },
 };
 
-/** Whether the words need their user no more. Nothing while the service cannot be asked. */
-async function isSaved(
+/** Which of the words still need their user. Nothing while the service cannot be asked. */
+async function readUnsaved(
   { place, words }: UnsavedWords,
   userId: number,
-): Promise<boolean | undefined> {
+): Promise<string | undefined> {
   const read = readers[place.kind];
   if (!read) {
     const draft = place.name === 'quick' && readNoteDraft(String(userId));
-    if (!draft || !hasWords(draft, words)) return false;
+    if (!draft || missingWords(draft, words)) return words;
     // The page was only loaded anew, and its note goes on.
     keepOnDevice(draft);
-    return true;
+    return '';
   }
   try {
-    return hasWords(await read(place as never, words), words);
+    return missingWords(await read(place as never, words), words);
   } catch (failure) {
-    return isShutOut(failure) ? false : undefined;
+    return isShutOut(failure) ? words : undefined;
   }
 }
 
 /** For how long after the end of a page its last save may still be on its way. */
 const latestArrival = 4000;
 
-async function isSavedSoon(words: UnsavedWords, userId: number): Promise<boolean | undefined> {
-  const saved = await isSaved(words, userId);
-  if (saved !== false) return saved;
+async function readUnsavedSoon(words: UnsavedWords, userId: number): Promise<string | undefined> {
+  const unsaved = await readUnsaved(words, userId);
+  if (!unsaved) return unsaved;
   // That page usually gave way to this one: who had to sign in first has waited long enough.
   await abortableDelay(Math.max(0, latestArrival - performance.now()));
-  return isSaved(words, userId);
+  return readUnsaved(words, userId);
 }
 
 /** What a user wrote on pages that ended before it was saved. */
 async function findUnsavedWords(userId: number) {
   const left = await wordsLeftBehind(userId);
   const checked = await Promise.all(
-    left.map(async (each) => ({ ...each, saved: await isSavedSoon(each, userId) })),
+    left.map(async (each) => ({ ...each, unsaved: await readUnsavedSoon(each, userId) })),
   );
-  for (const { saved, remove } of checked) if (saved) remove();
-  return checked.filter(({ saved }) => saved === false);
+  for (const { unsaved, remove } of checked) if (unsaved === '') remove();
+  return checked.filter(({ unsaved }) => unsaved);
 }
 
 /** What is offered already, whichever page has found it. */
@@ -102,9 +105,9 @@ export function useUnsavedWords(userId?: number): void {
     const isSameSession = sessionGuard();
     void findUnsavedWords(userId).then((found) => {
       if (!isSameSession()) return;
-      for (const { place, words, remove } of found) {
+      for (const { place, words, unsaved = '', remove } of found) {
         const name = JSON.stringify([place, words]);
-        if (!offered.has(name)) keepWords(words, remove);
+        if (!offered.has(name)) keepWords(unsaved, remove);
         offered.add(name);
       }
     });

@@ -36,6 +36,30 @@ test('a text goes on where it stopped, also after a failure', async () => {
   expect(sent.at(-1)!.body).toMatchObject({ offset: '5' });
 });
 
+test('a text that was read to its end stays whole for whoever comes back to it', async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+  const read = 'POST /projects/sample-tool-library/snapshot:read';
+  const item = { projectId: 'sample-tool-library', path: 'long.txt', source: 'cloud' as const };
+  async function write(versionId: string, ...parts: [string, string]): Promise<void> {
+    for (const [part, content] of parts.entries())
+      await service.script(read, {
+        body: { file: { versionId }, content, nextOffset: part === 0 ? 5 : -1 },
+      });
+  }
+  await write('1', 'One, ', 'two.');
+  renderElement(
+    <MemoryRouter>
+      <FileReview item={item} />
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect.element(page.getByText('One, two.')).toBeVisible();
+  await write('2', 'Uno, ', 'dos.');
+  comeBackLater();
+  await expect.element(page.getByText('Uno, dos.')).toBeVisible();
+});
+
 test('a text that somebody changes while it is read begins anew', async () => {
   storeTokens(await service.signIn());
   await service.reset();

@@ -60,7 +60,10 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
   return { text: window.content, nextOffset: window.next_offset, extracted: false, version };
 }
 
-/** Reads on where the text so far ends, or from the start when nothing follows it. */
+/**
+ * Reads on where the text so far ends. One that is complete, or was changed meanwhile, is read anew as far as it was
+ * shown.
+ */
 export async function readProjectFile(
   file: ProjectFile,
   before?: FileContent,
@@ -69,11 +72,18 @@ export async function readProjectFile(
     const versionId = await findVersion(file);
     return versionId === before.version ? before : readCloud({ ...file, versionId }, 0);
   }
-  const offset = Math.max(0, before?.nextOffset ?? 0);
   const read = file.source === 'cloud' ? readCloud : readLocal;
-  const next = await read(file, offset);
-  if (offset === 0) return next;
-  // Somebody has changed it since: what was read before and what follows are two texts.
-  if (next.version !== before!.version) return read(file, 0);
-  return { ...next, text: before!.text + next.text };
+  async function readOn(known: FileContent): Promise<FileContent> {
+    const next = await read(file, known.nextOffset);
+    // Somebody has changed it since: what was read before and what follows are two texts.
+    if (next.version !== known.version) return read(file, 0);
+    return { ...next, text: known.text + next.text };
+  }
+  const goesOn = before !== undefined && before.nextOffset > 0;
+  let content = goesOn ? await readOn(before) : await read(file, 0);
+  const isSame = content.version !== undefined && content.version === before?.version;
+  if (isSame && !goesOn) return before;
+  while (content.nextOffset > 0 && content.text.length < (before?.text.length ?? 0))
+    content = await readOn(content);
+  return content;
 }

@@ -90,6 +90,8 @@ const newConnection = () => ({
   reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
   /** Since the last progress. */
   reconnectAttempts: 0,
+  /** The last socket never opened, though the service answers other calls. */
+  isBlocked: false,
   isAttemptInFlight: false,
   /** Of a managed recording: the last frame sent on this socket, and the read of those that follow. */
   sentSequence: 0n,

@@ -73,6 +73,7 @@ async function takeUpTransport(
 function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
   const { connection } = channel;
   connection.socket = socket;
+  connection.isBlocked = true;
   const isCurrent = () => connection.socket === socket && isSameRecording();
   connection.handshakeTimer = setTimeout(() => {
     if (!isCurrent() || socket.readyState !== WebSocket.CONNECTING) return;
@@ -82,6 +83,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
 
   const open = () => {
     clearTimeout(connection.handshakeTimer);
+    connection.isBlocked = false;
     if (!isCurrent() || channel.capturePhase !== 'capturing') return socket.close();
     // START says where in the recording the first frame stands.
     if (channel.counters.audioOffsetMs === undefined) connection.deferredOpen = open;

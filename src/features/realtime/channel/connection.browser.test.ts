@@ -185,15 +185,22 @@ test('a connection that is lost again and again is opened three times and no mor
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
 });
 
-test('a start that gets no connection ends, and the user reads that nothing is recorded', async () => {
+test.each([
+  ['loses each connection', { close: 1012 }, 'errors.recordingStartFailed'],
+  [
+    'is behind a network without live connections',
+    { status: 403 },
+    'errors.liveConnectionsBlocked',
+  ],
+] as const)('a start that %s ends, and the user reads why', async (_, answer, told) => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
   const continuity = await manage();
   const isReady = waitForSnapshot(continuity, () => continuity.captureReady);
-  await service.script(socketAddress, { close: 1012 }, 9);
+  await service.script(socketAddress, answer, 9);
   void connectRealtime();
-  await expect(isReady).rejects.toThrow(t('errors.recordingStartFailed'));
+  await expect(isReady).rejects.toThrow(t(told));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });

@@ -3,6 +3,7 @@ import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
@@ -23,13 +24,17 @@ import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.
 export function failRealtimeTransport(): void {
   const { phase } = useRecorderStore.getState();
   // Who has just begun to speak must know that nothing is recorded.
-  const message = t(
-    phase === 'starting' ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed',
-  );
+  const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
   cancelReconnect();
   if (isRecording({ phase })) return goOnWithout(message);
   if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
+}
+
+/** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
+function startFailure(): TextKey {
+  const isBlocked = channel.continuity !== undefined && channel.connection.isBlocked;
+  return isBlocked ? 'errors.liveConnectionsBlocked' : 'errors.recordingStartFailed';
 }
 
 function failStart(message: string): void {

@@ -14,6 +14,7 @@ import {
   RecordingControlAction,
   RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { runningTake, type Take } from '../take/take.ts';
 import {
@@ -57,6 +58,18 @@ function agree(
   });
 }
 
+/** What its user has just asked for is new: older failures do not count. */
+function beginIntent({ control }: Take): void {
+  control.intentRetries = 0;
+  control.intentAt = Date.now();
+}
+
+/** In milliseconds. */
+const intentPatience = 10 * 60_000;
+
+/** Whoever wanted to go on long ago may have left the meeting. */
+const isOutdated = ({ control }: Take): boolean => Date.now() - control.intentAt > intentPatience;
+
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
   const take = runningTake();
@@ -74,7 +87,7 @@ export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingCo
   }
   if (!continuity) return;
   rememberCaptureIntent('paused');
-  take.control.intentRetries = 0;
+  beginIntent(take);
   agree(take, continuity, known && Promise.resolve(known));
 }
 
@@ -138,6 +151,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   let isHeard = false;
   const isWanted = () =>
     !isHeard &&
+    !isOutdated(take) &&
     take.isRunning &&
     take.phase === 'paused' &&
     take.sound === sound &&
@@ -150,7 +164,10 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     if (take.isCurrent()) showResumeEnd();
   };
 
-  if (!isRetry) control.intentRetries = 0;
+  if (!isRetry) {
+    beginIntent(take);
+    showError();
+  }
   showResuming();
   try {
     rememberCaptureIntent('active');
@@ -172,18 +189,20 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   if (!isHeard && take.isCurrent()) showResumeEnd();
 }
 
-const retryDelayMs = 2000;
-const maximumRetries = 2;
+const firstRetryMs = 2000;
+const longestRetryMs = 30_000;
 
 /** Tells the service again that the user has paused, or gone on, while it could not hear it. */
 export function retryPendingCaptureIntent({ immediate = false } = {}): void {
   const take = runningTake();
   const continuity = managedRecording();
-  if (!take) return;
+  if (!take?.isRunning) return;
   const { control } = take;
   if (immediate) forgetRetry(take);
-  const isPossible = continuity?.kept.captureIntent && !continuity.stopping && navigator.onLine;
-  if (!isPossible || control.intentRetry || control.intentRetries >= maximumRetries) return;
+  const intent = continuity?.kept.captureIntent;
+  if (intent === 'active' && isOutdated(take)) return rememberCaptureIntent();
+  const isPossible = intent && !continuity.stopping && navigator.onLine;
+  if (!isPossible || control.intentRetry) return;
 
   const retry = async (): Promise<void> => {
     control.intentRetry = undefined;
@@ -195,5 +214,8 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
     if (continuity.kept.captureIntent === 'paused') agree(take, continuity);
     else if (take.phase === 'paused') await resumeRecording({ isRetry: true });
   };
-  control.intentRetry = setTimeout(retry, immediate ? 0 : retryDelayMs);
+  control.intentRetry = setTimeout(
+    retry,
+    immediate ? 0 : backoffDelay(control.intentRetries, firstRetryMs, longestRetryMs),
+  );
 }

@@ -41,9 +41,10 @@ export function FloatingRecordingDock({
   // At first it stands over the sidebar, whose links must not lie below it.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
-    useShallow(({ phase, resuming, microphone }) => ({
+    useShallow(({ phase, resuming, isMuted, microphone }) => ({
       phase,
       resuming,
+      isMuted,
       title: microphone?.label,
     })),
   );

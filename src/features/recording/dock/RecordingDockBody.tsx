@@ -14,6 +14,7 @@ export interface RecordingDockBodyProps {
   title?: string;
   phase: Phase;
   resuming: boolean;
+  isMuted?: boolean;
   /** In seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
@@ -31,6 +32,7 @@ export function RecordingDockBody({
   title,
   phase,
   resuming,
+  isMuted,
   elapsed,
   waveformLevels,
   onOpen,
@@ -41,6 +43,7 @@ export function RecordingDockBody({
   const paused = phase === 'paused';
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
+  const hearing = isMuted ? 'microphone.muted' : 'record.dockRecording';
   return (
     <>
       <IconButton
@@ -56,7 +59,7 @@ export function RecordingDockBody({
         )}
         <RecordingDot tone={hears ? 'live' : 'paused'} elapsed={elapsed} />
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
-        {!mobile && <span>{t(paused ? 'microphone.paused' : 'record.dockRecording')}</span>}
+        {!mobile && <span>{t(paused ? 'microphone.paused' : hearing)}</span>}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton

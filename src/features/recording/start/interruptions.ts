@@ -8,7 +8,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
-import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
+import { offerSystemAudio, showError, showMuted } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
@@ -107,6 +107,9 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onMicrophoneInterrupted() {
     if (take.isCurrent() && recorder().phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
+  },
+  onMicrophoneMuted(isMuted) {
+    if (take.isCurrent()) showMuted(isMuted);
   },
   onSystemInterrupted(restore) {
     if (take.isCurrent()) onSystemInterrupted(take, restore);

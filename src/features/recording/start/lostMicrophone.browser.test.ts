@@ -22,11 +22,33 @@ vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wante
   return microphones.at(-1)!;
 });
 
-test('a recording whose microphone is pulled out waits, and goes on with the next one', async () => {
+const startRecording = async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+};
+
+const stopRecording = async () => {
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  expect(microphones.splice(0).filter(({ active }) => active)).toEqual([]);
+};
+
+test('a recording whose microphone is muted goes on, and hears it again by itself', async () => {
+  await startRecording();
+  const [track] = microphones[0]!.getAudioTracks();
+  track!.dispatchEvent(new Event('mute'));
+  await expect.poll(() => recorder().isMuted).toBe(true);
+  expect(recorder().phase).toBe('recording');
+  track!.dispatchEvent(new Event('unmute'));
+  expect(recorder()).toMatchObject({ phase: 'recording', isMuted: false });
+  expect(microphones).toEqual([expect.objectContaining({ active: true })]);
+  await stopRecording();
+});
+
+test('a recording whose microphone is pulled out waits, and goes on with the next one', async () => {
+  await startRecording();
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
@@ -38,7 +60,9 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
-  expect(microphones.filter(({ active }) => active)).toEqual([]);
+  // The others in a video call are heard, too, who come out of the loudspeaker.
+  const settings = microphones.map((stream) => stream.getAudioTracks()[0]!.getSettings());
+  const whole = { echoCancellation: false, noiseSuppression: true, autoGainControl: true };
+  expect(settings).toMatchObject([whole, whole]);
+  await stopRecording();
 });

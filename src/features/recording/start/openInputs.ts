@@ -4,6 +4,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
+import { roomSound } from '#features/microphone/devices/openStream.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
@@ -86,6 +87,19 @@ const suitsNativeMicrophone = (
   !getLocalRecordingStore() &&
   isNativeRecorderAvailable(nativeSampleRate);
 
+/**
+ * A recording of the microphone alone holds what the loudspeaker plays, too, as the others in a video call. With the sound
+ * of the device they would be in it twice, and the audience of a broadcast would hear itself.
+ */
+export const microphoneSoundOf = ({
+  source,
+  programStream,
+  conferenceTarget,
+}: Pick<TakeRequest, 'source' | 'programStream' | 'conferenceTarget'>) =>
+  source === 'microphone' && !programStream && conferenceTarget?.broadcast_id === undefined
+    ? roomSound
+    : undefined;
+
 /** What a conference plays to its audience, in place of the microphone. */
 async function openProgram(take: Take, microphone: MediaStream): Promise<MediaStream> {
   const { programStream } = take.request;
@@ -113,6 +127,7 @@ export async function openInputs(
     ? nativeInputs(take, phone)
     : await openRecordingCapture(source, onSystemAudioFailure(take), {
         signal,
+        microphoneSound: microphoneSoundOf(request),
         ...interruptionHandlers(take),
       });
   try {

@@ -8,6 +8,7 @@ import {
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { pauseRecording } from '../control/pause.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
@@ -23,16 +24,21 @@ function tellNextPage({ clock }: PreparedTake): void {
   }
 }
 
+/** In milliseconds. Whoever opens a laptop so much later may have left the meeting, and is asked. */
+const longSleepMs = 10 * 60_000;
+
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
   recorder.ondataavailable = ({ data }) => {
+    const hasSlept = clock.unheardMs > longSleepMs;
     clock.hear(data.size);
     copies.add(data);
     tellNextPage(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     storeLiveSound();
+    if (hasSlept) pauseRecording('sleep');
   };
 }
 

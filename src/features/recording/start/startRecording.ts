@@ -33,6 +33,7 @@ import {
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
 import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
+import { microphoneSoundOf } from './openInputs.ts';
 import { prepareTake } from './prepareTake.ts';
 import { Take } from '../take/take.ts';
 import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
@@ -126,9 +127,9 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
 let isOpening = false;
 
 /** Drawing the page would hold up a microphone that opens at once. */
-async function openMicrophoneFirst(): Promise<void> {
+async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void> {
   isOpening = true;
-  await withSoftTimeout(openMicrophoneAhead(), headStart).finally(() => {
+  await withSoftTimeout(openMicrophoneAhead(sound), headStart).finally(() => {
     isOpening = false;
   });
 }
@@ -148,7 +149,8 @@ export async function startRecording(request: StartRequest = {}): Promise<void> 
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
   const isSameSession = sessionGuard();
-  if (mimeType && source === 'microphone') await openMicrophoneFirst();
+  if (mimeType && source === 'microphone')
+    await openMicrophoneFirst(microphoneSoundOf({ ...request, source, conferenceTarget }));
   if (!isSameSession()) return closeMicrophoneAhead();
   showPhase('starting', forgottenAtStart());
   if (!mimeType) {

@@ -39,6 +39,8 @@ interface PauseAndStop {
   /** The next try to tell the service of a pause or its end. */
   intentRetry?: ReturnType<typeof setTimeout>;
   intentRetries: number;
+  /** When the user has paused last, or wanted to go on, on the clock of the device. */
+  intentAt: number;
 }
 
 const nextPhases: Record<TakePhase, TakePhase[]> = {
@@ -59,7 +61,7 @@ export class Take implements CurrentTake {
   readonly stages = new StartStages();
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
-  readonly control: PauseAndStop = { intentRetries: 0 };
+  readonly control: PauseAndStop = { intentRetries: 0, intentAt: 0 };
   sound?: TakeSound;
   /** Writes the recording's file. */
   recorder?: CaptureRecorder;

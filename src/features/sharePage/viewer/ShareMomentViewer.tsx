@@ -155,11 +155,13 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
           </dl>
         )}
         {referral && (
-          <Notice action={<JoinLink referral={referral} />}>{t('share.joinVorlane')}</Notice>
+          <Notice className="print:hidden" action={<JoinLink referral={referral} />}>
+            {t('share.joinVorlane')}
+          </Notice>
         )}
         {props.recording && (
           // In reach wherever the reader is.
-          <div className="sticky top-2 z-10">{props.recording}</div>
+          <div className="sticky top-2 z-10 print:hidden">{props.recording}</div>
         )}
         {isOpening ? (
           <SharedContentStandIn share={share} />

@@ -66,14 +66,16 @@ export function SharedContent({
   placeRef,
 }: SharedContentProps) {
   const { t } = useTranslation();
-  useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
-    canRefresh: () => !isPageBusy(),
-  });
   const { moment, summary_document: document, transcript } = share;
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
   const hasSummary =
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || leadingSection);
+  useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
+    canRefresh: () => !isPageBusy(),
+    // Whoever gets a link right after a meeting waits for its summary.
+    always: !hasSummary,
+  });
   const tab = hasTranscript ? chosen : 'summary';
   useReadingPlace({ tab, placeRef });
   const jump = useSourceJump({

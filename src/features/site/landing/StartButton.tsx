@@ -1,7 +1,7 @@
-import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { useHasSession } from '../useHasSession.ts';
 
 /** Leads into the application: to the recording home, or first to where members sign in and others join. */
@@ -10,9 +10,9 @@ export function StartButton(look: Pick<ButtonProps, 'variant' | 'size' | 'classN
   const hasSession = useHasSession();
   return (
     <Button {...look} asChild>
-      <Link to={hasSession ? appRoutes.record : appRoutes.login}>
+      <PublicLink to={hasSession ? appRoutes.record : appRoutes.login}>
         {t(hasSession ? 'info.ctaOpen' : 'info.ctaStart')}
-      </Link>
+      </PublicLink>
     </Button>
   );
 }

@@ -53,6 +53,17 @@ test('a summary shows its picture, and nothing where it has none', async () => {
   await expect.poll(() => without.textContent).toBe('');
 });
 
+test('a corrected summary gets a new picture, and shows the old one until then', async () => {
+  await service.script(bundleCall, { status: 200, body: bundle(svg) }, 2);
+  const { picture } = card(renderElement(<ExecutiveBriefCard runId="r" corrected="1" />));
+  await expect.poll(() => picture()?.naturalWidth).toBe(40);
+  const before = picture()!.src;
+  const later = card(renderElement(<ExecutiveBriefCard runId="r" corrected="2" />));
+  expect(later.picture()?.src).toBe(before);
+  const reads = async () => (await service.requests()).filter(({ call }) => call === bundleCall);
+  await expect.poll(reads).toHaveLength(2);
+});
+
 test('a picture that is awaited for long keeps its place, and gives it up where there is none', async () => {
   waiting();
   const nothing = { held: true, status: 200, body: { run: { runId: 'r' } } };

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { shareApi } from '#models/shares/api.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
@@ -11,10 +11,12 @@ export interface BriefSource {
   shareToken?: string;
   /** What came along with that page. */
   initialBrief?: ExecutiveBrief;
+  /** Changes whenever somebody has corrected the summary. */
+  corrected?: string;
 }
 
 /** Loads the picture of a summary, and follows it until it can be seen. */
-export function useBrief({ runId, shareToken, initialBrief }: BriefSource) {
+export function useBrief({ runId, shareToken, initialBrief, corrected }: BriefSource) {
   const [attempt, setAttempt] = useState(0);
   const isGiven = shareToken !== undefined && attempt === 0;
   const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, async () =>
@@ -22,6 +24,13 @@ export function useBrief({ runId, shareToken, initialBrief }: BriefSource) {
       ? summaryRunsApi.getExecutiveBrief(runId!)
       : (await shareApi.getShare(shareToken)).executive_brief,
   );
+  const refresh = useEffectEvent(() => void loaded.refresh());
+  const pictured = useRef(corrected);
+  useEffect(() => {
+    if (pictured.current === corrected) return;
+    pictured.current = corrected;
+    refresh();
+  }, [corrected]);
   const brief = (isGiven ? initialBrief : loaded.value) ?? undefined;
   const [picture, setPicture] = useState<{ of?: ExecutiveBrief; isBroken?: boolean }>({});
   const isSettled = brief !== undefined && picture.of === brief;

@@ -46,9 +46,10 @@ export interface SummaryTaskPatch {
 }
 
 /** Without a language, the document is as it was written first. */
-export const getSummaryDocument = (documentId: string, language = '') =>
+export const getSummaryDocument = (documentId: string, language = '', signal?: AbortSignal) =>
   apiCall('GET', path`/summary/documents/${documentId}`, {
     query: messageBody(GetSummaryDocumentRequestSchema, { languages: language ? [language] : [] }),
+    signal,
     reply: GetSummaryDocumentResponseSchema,
     read: (reply) => readSummaryDocument(reply, language),
   });

@@ -85,8 +85,8 @@ function createSectionSaver(
       return { revision: next, template: saved.template_json };
     },
     isOutdated: isStaleEditError,
-    async readNewest() {
-      learn(await summaryDocumentsApi.getSummaryDocument(document_id, language));
+    async readNewest(signal) {
+      learn(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
       const { revision, sections } = newest;
       return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
     },
@@ -96,7 +96,9 @@ function createSectionSaver(
     save: (text: string) => inTurn(() => save(text)),
     known,
     // One that is saved elsewhere has only one writer.
-    readChanges: written.save ? undefined : () => inTurn(readChanges),
+    readChanges: written.save
+      ? undefined
+      : (signal: AbortSignal) => inTurn(() => readChanges(signal)),
     onConflict: () =>
       recordEtagConflict(
         session,

@@ -8,6 +8,7 @@ import {
 } from 'react';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { copiedPictures } from '#ui/environment/copiedPictures.ts';
 import { resizeDraftInput, setDraft, showDraft } from './draftField.ts';
 import type { Composer } from './useComposer.ts';
 
@@ -20,12 +21,6 @@ interface DraftInputProps {
 function hintKey({ canMention, hasSkills }: Composer) {
   if (canMention) return hasSkills ? 'chat.mentionPlaceholderSkills' : 'chat.mentionPlaceholder';
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
-}
-
-/** A spreadsheet copies a picture of its cells, too. */
-function hasWords(copied: DataTransfer): boolean {
-  const { body } = new DOMParser().parseFromString(copied.getData('text/html'), 'text/html');
-  return body.textContent.trim() !== '';
 }
 
 /** Where the user writes the next message. */
@@ -53,8 +48,8 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
   }, [field]);
 
   function addPastedPictures(event: ClipboardEvent) {
-    const pictures = [...event.clipboardData.files].filter(assetFileRules.isImage);
-    if (pictures.length === 0 || hasWords(event.clipboardData)) return;
+    const pictures = copiedPictures(event.clipboardData).filter(assetFileRules.isImage);
+    if (pictures.length === 0) return;
     event.preventDefault();
     composer.addAttachments(pictures);
   }

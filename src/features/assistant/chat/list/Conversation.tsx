@@ -3,7 +3,7 @@ import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
-import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { readAhead } from '../../references/answerPart.ts';
@@ -131,7 +131,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
 
   return (
     <>
-      <WindowedList
+      <AutoWindowedList
         handleRef={list}
         items={timeline}
         itemKey={keyOf}

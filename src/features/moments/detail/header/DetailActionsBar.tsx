@@ -121,7 +121,7 @@ export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) 
       {workspace.isOwn && (
         <DetailToggle
           label={t('common.share')}
-          onClick={() => workspace.openDialog({ kind: 'share' })}
+          onClick={() => exports.beforeSharing(() => workspace.openDialog({ kind: 'share' }))}
         >
           <Share2Icon size={18} />
         </DetailToggle>

@@ -1,3 +1,4 @@
+import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
@@ -8,6 +9,9 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { copyText } from '#ui/environment/copyText.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { openDetail } from '../../store/state.ts';
+import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 import { hasSummaryContent, hasTranscriptContent, linesAwaited } from '../rules/content.ts';
 
 /** The same text for a clipboard that keeps its looks, and for one that takes words only. */
@@ -35,8 +39,11 @@ async function transcriptOf(detail: MomentDetail): Promise<CopiedText> {
 }
 
 /** Copies what is read of a moment. */
-async function copyMoment(detail: MomentDetail, content: 'summary' | 'transcript'): Promise<void> {
-  const copied = content === 'summary' ? summaryOf(detail) : transcriptOf(detail);
+async function copyMoment(
+  detail: Promise<MomentDetail>,
+  content: 'summary' | 'transcript',
+): Promise<void> {
+  const copied = detail.then(content === 'summary' ? summaryOf : transcriptOf);
   const form = async (type: string, name: keyof CopiedText) =>
     new Blob([(await copied)[name]], { type });
   try {
@@ -91,15 +98,24 @@ export function useDetailExports(
     if (missing) show(t(missing), 'error');
     return missing !== undefined;
   }
+  /** The moment with all that was written on this tab: what is still being written is saved first. */
+  async function settled(shown: MomentDetail): Promise<MomentDetail> {
+    const document = shown.summary_document?.document_id;
+    const turn = content === 'transcript' ? transcriptTurn(id) : document;
+    if (turn && !(await finishDocumentEditing(turn))) throw new Error(t('common.saveFailed'));
+    if (turn) await withDocumentLock(turn, async () => {});
+    return openDetail(useMomentStore.getState(), id) ?? shown;
+  }
   const exportFile = (what: ExportInput['content_type'], format: ExportInput['format']) =>
     run(async () => {
       if (lacksText(what)) return;
       try {
+        const latest = detail && what !== 'audio' ? await settled(detail) : detail;
         const { download, complete } = await authorizeExport(
           id,
           what,
           format,
-          detail && stateOf(detail),
+          latest && stateOf(latest),
         );
         startDownload(download.download_url, download.artifact.filename);
         complete();
@@ -114,10 +130,19 @@ export function useDetailExports(
     exportLongImage: () => exportFile(content, 'long_image'),
     exportPdf: () => exportFile(content, 'pdf'),
     exportAudio: () => exportFile('audio', 'source_media'),
+    /** Runs what shows the moment to others, once they would see it as it was written. */
+    async beforeSharing(share: () => void) {
+      try {
+        if (detail) await settled(detail);
+        share();
+      } catch (failure) {
+        report(failure);
+      }
+    },
     async copyFullContent() {
       if (!detail || lacksText(content)) return;
       try {
-        await copyMoment(detail, content);
+        await copyMoment(settled(detail), content);
         show(t('detail.fullCopied'), 'success');
       } catch {
         show(t('common.copyFailed'), 'error');

@@ -63,21 +63,23 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
+  const corrections = summary_document?.sections.map(({ last_edited_at }) => last_edited_at);
+  const corrected = corrections?.join(' ');
   // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
   const brief = useMemo(
-    () => runId && <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} />,
-    [runId, moment.title],
+    () =>
+      runId && (
+        <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} corrected={corrected} />
+      ),
+    [runId, moment.title, corrected],
   );
 
-  /** As whoever writes here knows it: shown where it cannot be read anew. */
+  /** As whoever writes here knows it, with the words of others. */
   const newer = useRef<SummaryDocument>(undefined);
   const noteNewer = useCallback((known: SummaryDocument) => void (newer.current = known), []);
   async function closeEditor(saved: boolean) {
-    if (saved)
-      await refreshMoment(moment.id).catch((failure: unknown) => {
-        report(failure);
-        if (newer.current) showSummary(newer.current);
-      });
+    if (saved) await refreshMoment(moment.id).catch(report);
+    if (newer.current) showSummary(newer.current);
     onCloseSummaryEditor();
   }
 

@@ -358,3 +358,15 @@ test('a form is saved before its summary is written anew, and none stands open o
   await expect.element(page.getByText('The new summary is ready')).toBeVisible();
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
 });
+
+test('whoever copies a summary takes along what stands in an open form', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
+  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await page.getByRole('button', { name: 'Export' }).click();
+  await page.getByRole('menuitem', { name: 'Copy everything' }).click();
+  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
+  vi.restoreAllMocks();
+});

@@ -39,7 +39,8 @@ export function TranscriptBatchEditor({
   const { rows, lines, runId, revision, busy } = batch;
   const { length } = rows;
   const [rewritten, setRewritten] = useState<string>();
-  useNativeBackAction(!busy, batch.goBack);
+  // Who goes back has not cancelled: what was changed is saved.
+  useNativeBackAction(!busy, input.onDone);
 
   const list = useRef<ListHandle>(null);
   // Another kind of list would take the focus from whoever adds a line.

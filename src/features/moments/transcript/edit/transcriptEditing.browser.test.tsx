@@ -335,17 +335,17 @@ test('changed lines are saved when the user goes to another page, but for those 
     .toEqual(['Put right', second, third]);
 });
 
-test('the back key of a phone closes all lines without saving, and their writer is offered the words', async () => {
+test('the back key of a phone saves all lines, those that were deleted included', async () => {
   const before = await texts(talk);
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit all lines' }).click();
   const lines = page.getByRole('textbox', { name: 'What was said' });
-  await lines.first().fill('Not saved');
+  await lines.first().fill('Saved');
+  await page.getByRole('button', { name: 'Delete' }).nth(1).click();
   window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
   await expect.element(lines.first()).not.toBeInTheDocument();
-  await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Not saved');
-  expect(await texts(talk)).toEqual(before);
+  await expect.poll(() => texts(talk)).toEqual(['Saved', ...before.slice(2)]);
 });
 
 test('lines that somebody else changed before they were saved can be copied by their writer', async () => {
@@ -387,10 +387,11 @@ test('lines that are saved together leave those alone that somebody else has cha
   expect((await texts(talk)).slice(0, 2)).toEqual(['Written here', 'Written there']);
 
   await lines.nth(0).fill('My last word');
+  await lines.nth(2).fill('Nobody else was here');
   await changeElsewhere(0, 'Their last word');
   await save.click();
-  await expect.element(page.getByText('The transcript was changed elsewhere')).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(lines.nth(0)).toHaveValue('Their last word');
+  expect((await texts(talk))[2]).toBe('Nobody else was here');
   const copyButton = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
   await expect.element(copyButton).toBeVisible();
   // Whoever loads the page again now finds them, too.
@@ -399,7 +400,6 @@ test('lines that are saved together leave those alone that somebody else has cha
   await copyButton.click();
   expect(copy.mock.calls).toEqual([['My last word']]);
   await expect.poll(onDevice).not.toContain('My last word');
-  await expect.element(page.getByText('Their last word')).toBeVisible();
 });
 
 test('a line that is added among many takes the focus', async () => {
@@ -437,7 +437,11 @@ test('who has all lines summed up anew is asked first where the summary was edit
   const momentId = ids.get(talk)!;
   const store = useMomentStore.getState();
   const summary_document = { sections: [{ origin: 'user_edited' }] };
-  const currentDetail = { moment: { id: momentId }, summary_document } as never;
+  const currentDetail = {
+    moment: { id: momentId },
+    summary_document,
+    summary_documents: [],
+  } as never;
   vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
   const input = {
     momentId,

@@ -57,11 +57,14 @@ function open(service: Service, opened = service.version) {
     isOutdated,
     readNewest: async () => service.version,
   });
-  const save = saveBesideOthers(saver, mergeTranscriptLines);
+  const refused: string[] = [];
+  const merge = mergeTranscriptLines((words) => refused.push(words));
+  const save = saveBesideOthers(saver, merge);
   return {
     rows: opened.value as Row[],
     save: (rows: Row[]) => save(textOf(rows)).catch(() => 'error' as const),
     answer: () => answer,
+    refused,
   };
 }
 
@@ -106,8 +109,12 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       person.isSaving = false;
       if (outcome === 'error') return;
       const isSaved = outcome === 'saved';
-      if (isSaved) words.noteSaved(person);
-      else words.noteAtOdds(person);
+      const { written, crossedOut } = person;
+      const isOffered = (word: string) => page.refused.join(' ').split(/\s+/).includes(word);
+      if (!isSaved || page.refused.length > 0) words.noteAtOdds(person);
+      else words.noteSaved({ written: [], crossedOut });
+      if (isSaved)
+        words.noteSaved({ written: written.filter((word) => !isOffered(word)), crossedOut: [] });
       Object.assign(person, begin(isSaved ? open(service, page.answer()) : undefined));
     }
 
@@ -129,12 +136,15 @@ test('lines that were saved without an answer are no conflict, whatever others d
   expect(await theirs.save(theirs.rows.with(2, { segment_id: 'b', text: 'Theirs' }))).toBe('saved');
   service.isSteady = true;
   expect(await ann.save([{ text: 'Added, and changed' }, ...rows.slice(1)])).toBe('saved');
-  expect(await bea.save(bea.rows.with(1, { segment_id: 'b', text: 'Bea' }))).toBe('conflict');
+  const [a, , c, d] = bea.rows;
+  const both = [a!, { segment_id: 'b', text: 'Bea' }, c!, { ...d!, text: 'Also Bea' }];
+  expect(await bea.save(both)).toBe('saved');
+  expect(bea.refused).toEqual(['Bea']);
   expect(service.version.value.map(({ text }) => text)).toEqual([
     'Added, and changed',
     'Ann',
     'Theirs',
     'c',
-    'd',
+    'Also Bea',
   ]);
 });

@@ -22,12 +22,76 @@ const mergeLine: MergeTexts = (...lines) => {
   return text === undefined ? undefined : JSON.stringify({ ...mine, text });
 };
 
-/** What two people have made of the same lines. */
-export const mergeTranscriptLines: MergeTexts = (...texts) => {
-  const [before, mine, theirs] = texts.map((text) => readLines(text).map(listed));
-  const merged = mergeListed(before!, mine!, theirs!, mergeLine);
-  return merged && `[${merged.join()}]`;
-};
+/** A line as it was, and as it is. Those without ids that stand together change together. */
+interface LineChange {
+  was: Line[];
+  is: Line[];
+}
+
+function changesOf(before: Line[], after: Line[]): LineChange[] {
+  const names = before.map((line) => listed(line).name);
+  const changes: LineChange[] = [];
+  function add(was: Line[], is: Line[]): void {
+    const last = changes.at(-1);
+    const isNamed = [...was, ...is, ...(last?.was ?? []), ...(last?.is ?? [])].some(
+      ({ segment_id }) => segment_id,
+    );
+    if (!last || isNamed) changes.push({ was, is });
+    else {
+      last.was.push(...was);
+      last.is.push(...is);
+    }
+  }
+  let next = 0;
+  for (const line of after) {
+    const place = names.indexOf(listed(line).name, next);
+    if (place < 0) add([], [line]);
+    else {
+      for (const gone of before.slice(next, place)) add([gone], []);
+      add([before[place]!], [line]);
+      next = place + 1;
+    }
+  }
+  for (const gone of before.slice(next)) add([gone], []);
+  return changes;
+}
+
+const textsOf = (lines: Line[]): string[] => lines.map(({ text }) => text);
+
+/**
+ * What two people have made of the same lines. Where both have changed one, it stays as the other has made it, and
+ * `refuse` is told my words: none for a line that I have deleted.
+ */
+export const mergeTranscriptLines =
+  (refuse: (words: string) => void): MergeTexts =>
+  (...texts) => {
+    const [before, mine, theirs] = texts.map(readLines);
+    const lines = changesOf(before!, mine!);
+    const taken = new Set<LineChange>();
+    let merged = texts[2];
+
+    /** Takes as many of the changes as can stand beside those of the other. */
+    function take(changes: LineChange[]): void {
+      for (const change of changes) taken.add(change);
+      const own = lines.flatMap((line) => (taken.has(line) ? line.is : line.was));
+      const all = mergeListed(before!.map(listed), own.map(listed), theirs!.map(listed), mergeLine);
+      if (all) {
+        merged = `[${all.join()}]`;
+        return;
+      }
+      for (const change of changes) taken.delete(change);
+      if (changes.length < 2) {
+        const known = changes.flatMap(({ was }) => textsOf(was));
+        const words = changes.flatMap(({ is }) => textsOf(is));
+        return refuse(words.filter((text) => !known.includes(text)).join('\n\n'));
+      }
+      const half = changes.length >> 1;
+      take(changes.slice(0, half));
+      take(changes.slice(half));
+    }
+    take(lines.filter(({ was, is }) => textsOf(was).join('\n') !== textsOf(is).join('\n')));
+    return merged;
+  };
 
 /** Lets all lines of a transcript be saved as one text, whatever ids the service gives to those that are added. */
 export function transcriptLines({ segments: opened }: Transcript) {

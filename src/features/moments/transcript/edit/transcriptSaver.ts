@@ -52,8 +52,8 @@ function createTranscriptSaver(
       return newest;
     },
     isOutdated: isConflict,
-    async readNewest() {
-      const read = await refreshTranscript(momentId);
+    async readNewest(signal) {
+      const read = await refreshTranscript(momentId, signal);
       newest = read ?? newest;
       return read;
     },
@@ -68,17 +68,23 @@ function createTranscriptSaver(
 
 function createTextSaver({ segmentId, ...written }: WrittenText) {
   const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
-    textOf({ segments }) {
+    textOf({ segments, user_edited }) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
-      return texts.length > 0 ? texts.join('\n\n') : undefined;
+      if (texts.length === 0) return undefined;
+      // Until somebody edits it, a text is shown as it came, with other empty lines: what is written is never the same.
+      const isAsItCame = segmentId === undefined && !user_edited;
+      return texts.join('\n\n') + (isAsItCame ? '\n' : '');
     },
     changeFor: (version, text) => transcriptEdits(version, text, segmentId),
   });
   return {
     save: (text: string) => inTurn(() => save(text)),
     // The lines of a recording are too many to be read again and again.
-    readChanges: segmentId === undefined ? () => inTurn(readChanges) : undefined,
+    readChanges:
+      segmentId === undefined
+        ? (signal: AbortSignal) => inTurn(() => readChanges(signal))
+        : undefined,
     place: {
       kind: 'transcript',
       momentId: written.momentId,
@@ -98,9 +104,13 @@ export function createLinesSaver(written: WrittenTranscript) {
     textOf: ({ segments }) => textOf(segments),
     changeFor: editsFor,
   });
-  const save = saveBesideOthers(saver, mergeTranscriptLines);
+  const refused: string[] = [];
+  const merge = mergeTranscriptLines((words) => refused.push(words));
+  const save = saveBesideOthers(saver, merge);
   return {
     newest,
+    /** What was written in lines that somebody else has changed, too: theirs are kept. */
+    refused,
     textOf,
     editsFor: (text: string) => editsFor(written.transcript, text),
     save: (text: string) => inTurn(() => save(text)),

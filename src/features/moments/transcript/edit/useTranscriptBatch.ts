@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
@@ -61,12 +62,23 @@ export function useTranscriptBatch({
     readWords: () => newWords(base, rows),
   });
 
+  /** Gives their writer the words of lines that somebody else has changed, too. */
+  function offer(words: string): void {
+    if (!words) return;
+    const kept = storedDraft({ kind: 'transcript', momentId });
+    kept.note(() => words);
+    kept.keepNow();
+    keepWords(words, kept.remove);
+  }
   async function send(lines: string): Promise<SaveOutcome> {
     const changes = saver.editsFor(lines);
     const outcome = await saver.save(lines).catch(outcomeOf);
     const saved = saver.newest();
     isRefused.current = outcome === 'conflict';
+    if (isRefused.current || saver.refused.length > 0)
+      events.refused(base.revision, saved.revision, changes);
     if (outcome === 'saved') {
+      offer(saver.refused.filter(Boolean).join('\n\n'));
       setBase(saved);
       setRows(rowsOf(saved));
       setSaver(createLinesSaver({ momentId, transcript: saved }));
@@ -75,7 +87,6 @@ export function useTranscriptBatch({
       events.ended('submitted', changes.length);
       return outcome;
     }
-    if (isRefused.current) events.refused(base.revision, saved.revision, changes);
     const reason = isRefused.current ? 'detail.transcriptConflict' : unsavedReasons[outcome];
     if (!hasLeft()) show(t(reason ?? 'common.saveFailed'), 'error');
     return outcome;
@@ -91,8 +102,9 @@ export function useTranscriptBatch({
     onDevice.remove();
     onDone();
   }
-  /** Closes the editor without saving, and offers the words to their writer. */
-  function close(words: string): void {
+  /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
+  function cancel(): void {
+    const words = isRefused.current ? newWords(base, rows) : '';
     if (words) {
       onDevice.keepNow();
       settle(true);
@@ -123,10 +135,7 @@ export function useTranscriptBatch({
       setHasEmptyLine(isEmpty);
       if (!isEmpty) await run(() => send(saver.textOf(rows)));
     },
-    /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
-    cancel: () => close(isRefused.current ? newWords(base, rows) : ''),
-    /** Nor has whoever goes back. */
-    goBack: () => close(newWords(base, rows)),
+    cancel,
     regenerateQuestion: question.dialog,
     regenerate: () =>
       run(async () => {

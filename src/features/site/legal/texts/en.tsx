@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -137,7 +138,8 @@ export const en: LegalDocuments = {
         content: (
           <p>
             What you record and write stays yours. You allow us to store and process it as far as
-            the service needs it. The <Link to={appRoutes.privacy}>privacy policy</Link> says how.
+            the service needs it. The <PublicLink to={appRoutes.privacy}>privacy policy</PublicLink>{' '}
+            says how.
           </p>
         ),
       },

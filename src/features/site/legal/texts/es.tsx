@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -141,7 +142,7 @@ export const es: LegalDocuments = {
           <p>
             Lo que grabas y escribes sigue siendo tuyo. Nos permites guardarlo y procesarlo en la
             medida en que el servicio lo necesita. La{' '}
-            <Link to={appRoutes.privacy}>política de privacidad</Link> explica cómo.
+            <PublicLink to={appRoutes.privacy}>política de privacidad</PublicLink> explica cómo.
           </p>
         ),
       },

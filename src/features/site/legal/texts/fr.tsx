@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -142,7 +143,8 @@ export const fr: LegalDocuments = {
           <p>
             Ce que vous enregistrez et écrivez reste à vous. Vous nous autorisez à le conserver et à
             le traiter dans la mesure où le service en a besoin. La{' '}
-            <Link to={appRoutes.privacy}>politique de confidentialité</Link> explique comment.
+            <PublicLink to={appRoutes.privacy}>politique de confidentialité</PublicLink> explique
+            comment.
           </p>
         ),
       },

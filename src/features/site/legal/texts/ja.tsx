@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -130,7 +131,7 @@ export const ja: LegalDocuments = {
         content: (
           <p>
             録音したものや書いたものは、これからもあなたのものです。サービスに必要な範囲で、私たちが保存し処理することを許可していただきます。詳しくは
-            <Link to={appRoutes.privacy}>プライバシーポリシー</Link>をご覧ください。
+            <PublicLink to={appRoutes.privacy}>プライバシーポリシー</PublicLink>をご覧ください。
           </p>
         ),
       },

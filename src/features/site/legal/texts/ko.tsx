@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -126,7 +127,7 @@ export const ko: LegalDocuments = {
           <p>
             녹음하고 쓴 것은 계속 본인의 것입니다. 서비스에 필요한 범위에서 저희가 저장하고
             처리하도록 허락하게 됩니다. 자세한 내용은{' '}
-            <Link to={appRoutes.privacy}>개인정보 처리방침</Link>에 있습니다.
+            <PublicLink to={appRoutes.privacy}>개인정보 처리방침</PublicLink>에 있습니다.
           </p>
         ),
       },

@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { ContactLink } from '../ContactLink.tsx';
 import { Explained } from '../Explained.tsx';
 import type { LegalDocuments } from '../legalDocument.ts';
@@ -110,7 +111,7 @@ export const zh: LegalDocuments = {
         content: (
           <p>
             你录下和写下的内容始终属于你。你允许我们在提供服务所需的范围内保存和处理它们，具体方式见
-            <Link to={appRoutes.privacy}>隐私政策</Link>。
+            <PublicLink to={appRoutes.privacy}>隐私政策</PublicLink>。
           </p>
         ),
       },

@@ -128,12 +128,15 @@ export async function captureVoiceprintPcm(
   const access = await ensureMicrophoneAccess('voiceprint');
   if (access !== 'granted') throw new RecordingGateAbort(access);
   let capture: PcmCapture | undefined;
+  const interrupt = () => {
+    capture?.interrupt();
+    onInterrupted?.();
+  };
   const source = await openRecordingCapture('microphone', () => {}, {
     signal,
-    onMicrophoneInterrupted() {
-      capture?.interrupt();
-      onInterrupted?.();
-    },
+    onMicrophoneInterrupted: interrupt,
+    // A sample with silence in it is of no use.
+    onMicrophoneMuted: (isMuted) => isMuted && interrupt(),
   });
   let context: AudioContext | undefined;
   try {
