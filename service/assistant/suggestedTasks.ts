@@ -2,7 +2,9 @@ import { readFileSync } from 'node:fs';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
@@ -12,6 +14,7 @@ import { languageFor } from '../core/language.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
+import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/written.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
@@ -50,18 +53,27 @@ export function meetingFor(context: ServiceContext, { uid, momentIds = [] }: Que
   return undefined;
 }
 
-function summaryOf({ collections }: ServiceContext, { summaryRunId }: MomentMessage) {
-  const { runs, documents } = collections;
-  const owner = runs.ownerOf(summaryRunId);
-  if (owner === undefined) return undefined;
-  const { documentId } = runs.get(owner, summaryRunId);
-  return documentId ? documents.find(owner, documentId) : undefined;
+function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: MomentMessage) {
+  const owner = collections.moments.ownerOf(id)!;
+  const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
+  return documentId ? collections.documents.find(owner, documentId) : undefined;
 }
 
-const openTasks = (context: ServiceContext, meeting: MomentMessage) =>
-  (summaryOf(context, meeting)?.templates ?? [])
+/** What a meeting has left to do, with whoever does it as the user calls them now. */
+function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
+  const { moments, speakerMaps } = context.collections;
+  const owner = moments.ownerOf(meeting.id)!;
+  const map = speakerMaps.find(owner, meeting.summaryRunId);
+  return (summaryOf(context, meeting)?.templates ?? [])
     .flatMap(({ template }) => (template.case === 'todoTemplate' ? template.value.tasks : []))
-    .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED);
+    .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
+    .map(({ title, content, assigneeSpeaker, assigneeDisplayName }) => {
+      const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
+      const name = speaker?.displayName || assigneeDisplayName;
+      const isOwn = owner === uid && speaker?.subject === SpeakerSubject.SELF;
+      return { title, content, isOwn, named: name ? `${name}: ${title}` : title };
+    });
+}
 
 const list = (items: string[], none: string) =>
   items.length > 0 ? items.map((item) => `- ${item}`).join('\n') : none;
@@ -88,6 +100,7 @@ function openTodos({ state }: ServiceContext, uid: number): string {
 const appointments = ({ state }: ServiceContext, uid: number) =>
   schedulesOf(state)
     .of(uid)
+    .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
     .flatMap(({ content }) =>
       content?.startAt ? [{ title: content.title, at: timestampMs(content.startAt) }] : [],
     )
@@ -137,22 +150,32 @@ async function prep(context: ServiceContext, { uid }: QuestionContext): Promise<
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
 
-function nextMeeting(context: ServiceContext, meeting: MomentMessage): TaskResult {
-  const open = openTasks(context, meeting).map(({ title }) => title);
+function nextMeeting(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const open = openTasks(context, uid, meeting).map(({ named }) => named);
   if (open.length === 0) return { answer: `“${meeting.title}” has left nothing open.` };
   const agenda = list(open, '');
   return { answer: `“${meeting.title}” has left this open for the next agenda:\n\n${agenda}` };
 }
 
-function followUp(context: ServiceContext, meeting: MomentMessage): TaskResult {
-  const tasks = openTasks(context, meeting).map(({ title, assigneeDisplayName: name }) =>
-    name ? `${name}: ${title}` : title,
-  );
+function followUp(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const tasks = openTasks(context, uid, meeting).map(({ named }) => named);
   const next = tasks.length > 0 ? `\n\nWhat comes next:\n\n${list(tasks, '')}` : '';
   return { answer: `Thank you for “${meeting.title}”.\n\n${meeting.summary}${next}` };
 }
 
-function slides(context: ServiceContext, meeting: MomentMessage): TaskResult {
+function slides(
+  context: ServiceContext,
+  _place: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
   const summary = summaryOf(context, meeting);
   const source = summary
     ? summaryText(meeting, summary).markdown
@@ -164,12 +187,27 @@ function slides(context: ServiceContext, meeting: MomentMessage): TaskResult {
   };
 }
 
-function todos(context: ServiceContext, meeting: MomentMessage): TaskResult {
-  const tasks = openTasks(context, meeting);
+function todos(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const tasks = openTasks(context, uid, meeting);
   if (tasks.length === 0) return { answer: `“${meeting.title}” has left nothing to do.` };
+  const listed = new Set(
+    todosOf(context.state)
+      .of(uid)
+      .map(({ content }) => content!.title),
+  );
+  const missing = tasks.filter(({ title, named }) => !listed.has(title) && !listed.has(named));
+  if (missing.length === 0)
+    return { answer: `All that “${meeting.title}” has left to do is on your list already.` };
   return {
     answer: `“${meeting.title}” has left this to do. Nothing is added before you say yes.`,
-    todos: tasks.map(({ title, content }) => ({ title, ...(content && { content }) })),
+    todos: missing.map(({ title, named, isOwn, content }) => ({
+      title: isOwn ? title : named,
+      ...(content && { content }),
+    })),
   };
 }
 
@@ -192,5 +230,5 @@ export async function doSuggestedTask(
   const work = aboutMeeting[task as keyof typeof aboutMeeting] as typeof todos | undefined;
   if (!work) return undefined;
   const meeting = meetingFor(context, place);
-  return meeting ? work(context, meeting) : { answer: 'No meeting has a summary yet.' };
+  return meeting ? work(context, place, meeting) : { answer: 'No meeting has a summary yet.' };
 }
