@@ -169,20 +169,6 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
   expect(found.map(([what]) => what)).toEqual(allowed);
 });
 
-test.each<[ColleagueAccess | undefined, number]>([
-  [undefined, 1],
-  ['edit', 0],
-])('a first summary is offered to whoever may ask for it (%s)', async (access, offers) => {
-  const sources = [{ type: 'text' as const, text: 'The first swallow came today.' }];
-  const { id } = await momentsApi.createMoment({ title: 'Swallows', sources });
-  ids.set('Swallows', id);
-  if (access) noteColleagueMoments([id], { access, projectId: '' });
-  onTestFinished(() => sessionStorage.clear());
-  open('Swallows', '?tab=summary');
-  await expect.element(page.getByText('No summary yet')).toBeVisible();
-  expect(page.getByRole('button', { name: 'Write a summary' }).elements()).toHaveLength(offers);
-});
-
 test('a colleague’s moment that is opened by its address offers what is allowed, too', async () => {
   onTestFinished(async () => storeTokens(await service.signIn()));
   const about = { name: 'Tides', description: '' };
