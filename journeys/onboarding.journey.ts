@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 
 const next = (page: Page) => page.getByRole('button', { name: 'Next' });
@@ -122,4 +123,20 @@ test('the keyboard alone leads through, and each screen begins at its title', as
   await begins('You’re all set. Start recording.');
   await pressOn('Get started', 'Enter');
   await expect(page).toHaveURL(`${service.address}/`);
+});
+
+test('who refuses the microphone in the phone application signs up without a voice', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell', { microphone: 'denied' });
+  await service.signIn(page, 'new@example.com');
+  await next(page).click();
+  await page.getByRole('button', { name: 'Start recording' }).click();
+  const question = page.getByRole('dialog', { name: 'Permission needed' });
+  await expect(question.getByRole('button', { name: 'Open settings' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+  await next(page).click();
+  await expect(page.getByText('3 / 6')).toBeVisible();
 });

@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
+import { untilIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 const signedInUser = {
   id() {
@@ -13,6 +15,14 @@ const signedInUser = {
   subscribe: useAuthStore.subscribe,
 };
 
+/** Sign-up and the broadcast console use the microphone, too, and have no frame. The first screen shows without it. */
+const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
+  await untilIdle();
+  const { RecordingPermissionPrompt: Prompt } =
+    await import('#features/recording/recovery/RecordingPermissionPrompt.tsx');
+  return Prompt;
+});
+
 /** What stands behind every page of somebody who is signed in, and nobody else has to load. */
 export function SignedInCompanions() {
   useEffect(() => installUiExperienceReporter(signedInUser), []);
@@ -20,5 +30,10 @@ export function SignedInCompanions() {
   useRevalidation(useAuthStore.getState().loadMe);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);
-  return <MicrophoneDialogHost />;
+  return (
+    <>
+      <MicrophoneDialogHost />
+      <RecordingPermissionPrompt />
+    </>
+  );
 }

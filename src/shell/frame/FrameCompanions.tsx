@@ -3,7 +3,6 @@ import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
-import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -26,7 +25,6 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
     <>
       <MomentActivityWatchers key={userId} />
       <FloatingNotices userId={userId} />
-      <RecordingPermissionPrompt />
       <RecordingAnnouncer />
       <VoiceprintEnrollmentSheet />
       <TabHints />
