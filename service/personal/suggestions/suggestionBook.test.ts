@@ -103,3 +103,26 @@ test('who promised something, and whom the user knows, follows from who spoke', 
   expect(after).toContain('"personName":"Anna"');
   expect(after).not.toContain('"personName":"Speaker 2"');
 });
+
+test('people are quoted with the words as they stand in the transcript now', async () => {
+  interface Person {
+    relationId: string;
+    etag: string;
+    evidence?: { externalId: string; quote: string }[];
+  }
+  const people = async () =>
+    (await client.ask('GET /profile/relations')).body.relations as Person[];
+  const person = (await people()).find(({ evidence }) => evidence)!;
+  const [{ externalId, quote }] = person.evidence as [{ externalId: string; quote: string }];
+  const { segments } = await linesOf(externalId);
+  const { segmentId } = segments.find(({ text }) => text === quote)!;
+  const now = async () =>
+    (await people()).find(({ relationId }) => relationId === person.relationId)!;
+
+  await edit(externalId, { upsert: { segmentId, text: 'Corrected' } });
+  const corrected = await now();
+  expect(corrected.evidence![0]).toMatchObject({ quote: 'Corrected' });
+  expect(corrected.etag).toBe(person.etag);
+  await edit(externalId, { deleteSegmentId: segmentId });
+  expect(JSON.stringify(await now())).not.toContain('Corrected');
+});
