@@ -1,7 +1,7 @@
+import { isDeepStrictEqual } from 'node:util';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
-import { isDeepStrictEqual } from 'node:util';
 import { create } from '#schema/runtime.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
