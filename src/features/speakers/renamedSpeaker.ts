@@ -3,7 +3,8 @@ import { peopleApi } from '#models/people/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 
-async function isNameOf(relationId: string, name: string): Promise<boolean> {
+async function isNameOf(relationId: string, display_name: string): Promise<boolean> {
+  const name = normalizeName(display_name);
   try {
     const { person_name, aliases } = await peopleApi.getProfileRelation(relationId);
     return [person_name, ...aliases].some((each) => normalizeName(each) === name);
