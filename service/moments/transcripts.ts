@@ -18,7 +18,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
-import { correctQuotes } from '../profile/forgetQuotes.ts';
+import { correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 

@@ -11,34 +11,32 @@ interface Quoting<Item> {
   put(uid: number, id: string, item: Item): Item;
 }
 
-/** What is left of a quote from the conversation. */
-type Correction = (quote: EvidenceRef) => EvidenceRef[];
+/** What is left of something that was said: the same, nothing, or other words. */
+type Correction = (said: EvidenceRef) => EvidenceRef | undefined;
 
 function correctIn<Item extends { evidence: EvidenceRef[] }>(
   collection: Quoting<Item>,
   idOf: (item: Item) => string,
   uid: number,
-  momentId: string,
   correct: Correction,
 ) {
   for (const item of collection.of(uid)) {
-    if (!item.evidence.some(({ externalId }) => externalId === momentId)) continue;
-    const evidence = item.evidence.flatMap((quote) =>
-      quote.externalId === momentId ? correct(quote) : quote,
-    );
+    const now = item.evidence.map(correct);
+    if (now.every((said, index) => said === item.evidence[index])) continue;
+    const evidence = now.filter((said) => said !== undefined);
     collection.put(uid, idOf(item), { ...item, evidence });
   }
 }
 
-function correctProfile(state: State, uid: number, momentId: string, correct: Correction) {
-  correctIn(relationsOf(state), ({ relationId }) => relationId, uid, momentId, correct);
-  correctIn(edgesOf(state), ({ edgeId }) => edgeId, uid, momentId, correct);
-  correctIn(goalsOf(state), ({ goalId }) => goalId, uid, momentId, correct);
+function correctProfile(state: State, uid: number, correct: Correction) {
+  correctIn(relationsOf(state), ({ relationId }) => relationId, uid, correct);
+  correctIn(edgesOf(state), ({ edgeId }) => edgeId, uid, correct);
+  correctIn(goalsOf(state), ({ goalId }) => goalId, uid, correct);
 }
 
 /** Takes away what was said in a conversation that is gone, from all that the user's profile rests on it. */
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
-  correctProfile(state, uid, String(momentId), () => []);
+  correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
 
 /** Quotes the lines of a conversation as they are now, wherever the user reads them. */
 export function correctQuotes(
@@ -49,18 +47,18 @@ export function correctQuotes(
   after: readonly TranscriptSegment[],
 ): void {
   const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
-  const said = new Set(now.values());
+  const left = new Set(now.values());
   const corrected = new Map(
     before
-      .filter(({ text }) => !said.has(text))
+      .filter(({ text }) => !left.has(text))
       .map(({ segmentId, text }) => [text, now.get(segmentId)]),
   );
   if (corrected.size === 0) return;
-  const correct: Correction = (evidence) => {
-    if (!corrected.has(evidence.quote)) return [evidence];
-    const quote = corrected.get(evidence.quote);
-    return quote ? [{ ...evidence, quote }] : [];
+  const correct: Correction = (said) => {
+    if (said.externalId !== momentId || !corrected.has(said.quote)) return said;
+    const quote = corrected.get(said.quote);
+    return quote ? { ...said, quote } : undefined;
   };
-  correctProfile(state, uid, momentId, correct);
-  correctIn(suggestionsOf(state), ({ suggestionId }) => suggestionId, uid, momentId, correct);
+  correctProfile(state, uid, correct);
+  correctIn(suggestionsOf(state), ({ suggestionId }) => suggestionId, uid, correct);
 }
