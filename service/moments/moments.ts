@@ -25,7 +25,7 @@ import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { forgetFilmed } from '../conferences/broadcasts.ts';
-import { forgetQuotes } from '../profile/forgetQuotes.ts';
+import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';

@@ -41,17 +41,22 @@ function syncNameHotwords(
   for (const phrase of names) addHotword(state, uid, phrase, relationId);
 }
 
-/** Lets the voices and the words of people who are gone belong to another person, or to nobody. */
+/** Lets the voices and the words of people belong to whom they have become, or to nobody. Voices with their names follow. */
 function handOver(
   { state, collections: { voiceprints } }: Store,
   uid: number,
-  gone: readonly ProfileRelation[],
-  linkedRelationId = '',
+  former: readonly ProfileRelation[],
+  heir?: ProfileRelation,
 ): void {
-  const ids = new Set(gone.map(({ relationId }) => relationId));
-  for (const voiceprint of voiceprints.of(uid))
-    if (ids.has(voiceprint.linkedRelationId))
-      voiceprints.put(uid, voiceprint.featureId, { ...voiceprint, linkedRelationId });
+  const linkedRelationId = heir?.relationId ?? '';
+  const ids = new Map(former.map(({ relationId, personName }) => [relationId, personName]));
+  for (const voiceprint of voiceprints.of(uid)) {
+    const nameBefore = ids.get(voiceprint.linkedRelationId);
+    if (nameBefore === undefined) continue;
+    const { featureId, displayName: called } = voiceprint;
+    const displayName = heir && called === nameBefore ? heir.personName : called;
+    voiceprints.put(uid, featureId, { ...voiceprint, linkedRelationId, displayName });
+  }
   const hotwords = hotwordsOf(state);
   for (const hotword of hotwords.of(uid))
     if (ids.has(hotword.linkedRelationId))
@@ -117,6 +122,7 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
     const relation = save(call.uid, current, { ...about, personName: requireName(personName) });
+    handOver(context, call.uid, [current], relation);
     if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }
@@ -148,9 +154,10 @@ export const people: Controller = (context) => {
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
     const relation = state.together(() => {
       joinPeople(state, uid, target, sources);
-      handOver(context, uid, sources, target.relationId);
       for (const { relationId } of sources) collection.delete(uid, relationId);
-      return save(uid, target, { ...about, evidence });
+      const merged = save(uid, target, { ...about, evidence });
+      handOver(context, uid, [target, ...sources], merged);
+      return merged;
     });
     return reply(MergeProfileRelationsResponseSchema, {
       relation,

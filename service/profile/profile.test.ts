@@ -61,7 +61,8 @@ test('people who were one know whom each of them knew, and have the voice of eac
       async (personName) => (await ask('POST /profile/relations', { personName })).body,
     ),
   );
-  const voice = { audioSample: { sampleRate: 16_000 }, linkRelationId: anna.relationId };
+  const audioSample = { sampleRate: 16_000 };
+  const voice = { audioSample, linkRelationId: anna.relationId, displayName: 'Anna' };
   await ask('POST /voiceprint-registration-jobs', voice);
   const tie = (from: string, toRelationId: string) =>
     ask('POST /profile/relation-edges', { fromRelationId: from, toRelationId });
@@ -78,11 +79,15 @@ test('people who were one know whom each of them knew, and have the voice of eac
   expect(ties.body.edges).toMatchObject([
     { fromRelationId: bob.relationId, toRelationId: ann.relationId },
   ]);
-  const linked = async () => (await ask('GET /voiceprints')).body.voiceprints[0].linkedRelationId;
-  expect(await linked()).toBe(ann.relationId);
-  const { relation } = body;
-  await ask(`DELETE /profile/relations/${ann.relationId}?expectedEtag=${relation.etag}`);
-  expect(await linked()).toBeUndefined();
+  const voiceNow = async () => (await ask('GET /voiceprints')).body.voiceprints[0];
+  expect(await voiceNow()).toMatchObject({ displayName: 'Ann', linkedRelationId: ann.relationId });
+  const at = `/profile/relations/${ann.relationId}`;
+  const renamed = { personName: 'Anne', expectedEtag: body.relation.etag };
+  const { etag } = (await ask(`PUT ${at}`, renamed)).body;
+  expect(await voiceNow()).toMatchObject({ displayName: 'Anne' });
+  await ask(`DELETE ${at}?expectedEtag=${etag}`);
+  expect(await voiceNow()).toMatchObject({ displayName: 'Anne' });
+  expect(await voiceNow()).not.toHaveProperty('linkedRelationId');
 });
 
 test('another name for somebody who is gone meanwhile is skipped, and the rest is accepted', async () => {

@@ -104,7 +104,11 @@ export const changes: Controller = (context) => {
       expectRevision({ revision: contentRevision }, expected, 'VOICEPRINT_REVISION_CONFLICT');
     isCurrent(source!.contentRevision, request.expectedSourceContentRevision);
     isCurrent(target!.contentRevision, request.expectedTargetContentRevision);
-    const merged = withSamples(target!, [...target!.samples, ...source!.samples]);
+    const linkedRelationId = target!.linkedRelationId || source!.linkedRelationId;
+    const merged = withSamples({ ...target!, linkedRelationId }, [
+      ...target!.samples,
+      ...source!.samples,
+    ]);
     voiceprints.put(uid, merged.featureId, merged);
     forget(uid, source!.featureId);
     const value = create(VoiceprintMergeResultSchema, {

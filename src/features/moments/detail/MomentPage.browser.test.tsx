@@ -16,6 +16,7 @@ import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import MomentPage from './MomentPage.tsx';
 import MomentRoute from './MomentRoute.tsx';
@@ -255,6 +256,31 @@ test('the window that asks who spoke closes when nobody is left', async () => {
     return page.getByText('Who spoke?').elements().length;
   }
   await expect.poll(skipNext).toBe(0);
+});
+
+test('whoever was named in the transcript bears that name where all are named', async () => {
+  const { summary_run_id: runId = '' } = (await momentsApi.getMoment(ids.get(tides)!)).moment;
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  const nameless = map.speakers.map(({ speaker_id }, index) => ({
+    speaker_id,
+    display_name: `Speaker ${index + 1}`,
+    subject: 'unspecified' as const,
+  }));
+  await speakerMapApi.updateSpeakerMap(runId, nameless, [], undefined, map);
+  open(tides, '?tab=transcript');
+  await expect.poll(() => useMomentStore.getState().speakerReviews[ids.get(tides)!]).toBeDefined();
+  await page.getByRole('button', { name: 'Edit Speaker 1' }).first().click();
+  await userEvent.keyboard('Anna{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Edit Anna' }).first()).toBeVisible();
+
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText(/^Speakers \d/).click();
+  await page.getByRole('button', { name: 'Name the speakers' }).click();
+  await page.getByRole('tab', { name: 'Anna' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Anna');
+  await expect
+    .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
+    .toBeVisible();
 });
 
 test('a window that the menu opened gives the focus back to the menu', async () => {

@@ -70,7 +70,11 @@ test('whom the service asks about comes first, then whoever spoke longest', () =
     candidate('first', { speaking_ms: 50, preview_available: true }),
     candidate('second', { speaking_ms: 50, display_name: 'Known' }),
   ];
-  const items = [item('second'), item('first'), item('new', { speaking_ms: 60 })];
+  const items = [
+    item('second', { display_name: 'Speaker 2' }),
+    item('first'),
+    item('new', { speaking_ms: 60 }),
+  ];
   const merge = (momentId: number) =>
     mergeSpeakerReviewCandidates(spoken, { moment_id: 7, items }, [], momentId);
   expect(merge(7)).toMatchObject([

@@ -1,4 +1,5 @@
 import { normalizeName } from '#base/normalizeName.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
@@ -78,7 +79,10 @@ const withPromptItem = (
 ): SpeakerReviewCandidate => ({
   ...candidate,
   flagged: true,
-  display_name: item.display_name || candidate.display_name,
+  // The question may be older than the name.
+  display_name: isNameless(item.display_name)
+    ? candidate.display_name || item.display_name
+    : item.display_name,
   subject: knownSubject(item) ?? candidate.subject,
   relation_id: item.relation_id ?? candidate.relation_id,
   sample_text: item.sample_text ?? candidate.sample_text,

@@ -7,6 +7,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -79,10 +80,11 @@ function recordMoment(path: string = appRoutes.timeline) {
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
   recordMoment();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
   await name.fill('Boris');
   await userEvent.keyboard('{Enter}');
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
-  // One of them has been taken for the user, so the next one is somebody else.
+  // One of them is the user, so the next one is somebody else.
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
@@ -156,6 +158,32 @@ test('a name that somebody else has given meanwhile is replaced only by who has 
   expect(await namesNow()).not.toContain('Agnes');
   await confirm.click();
   await expect.poll(namesNow).toContain('Agnes');
+});
+
+test('whoever was taken for somebody else loses that person and their voice with the name', async () => {
+  const { relation_id } = await peopleApi.createProfileRelation({ person_name: 'Anna', roles: [] });
+  const map = await mapNow();
+  const snapshot = { feature_id: 'voice', display_name_snapshot: 'Anna' };
+  const taken = map.speakers.map((speaker) => ({
+    ...speaker,
+    relation_id,
+    voiceprint_resolution: { kind: 'userConfirmed' as const, ...snapshot },
+  }));
+  await speakerMapApi.updateSpeakerMap(runId, taken, [], undefined, map);
+  recordMoment();
+  const called = async (display_name: string) => {
+    await name.fill(display_name);
+    await confirm.click();
+    await expect.poll(namesNow).toContain(display_name);
+    const { speakers } = await mapNow();
+    return speakers.find((speaker) => speaker.display_name === display_name);
+  };
+  expect(await called('Anna')).toMatchObject({ relation_id, voiceprint_resolution: snapshot });
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  expect(await called('Ben')).toMatchObject({
+    relation_id: undefined,
+    voiceprint_resolution: undefined,
+  });
 });
 
 test('a speaker whom the run does not know stays unnamed, and the user knows', async () => {

@@ -70,6 +70,10 @@ const own = voiceprint('own', 'self');
 
 test.each([
   { known: [], speaker: {}, subject: 'self' },
+  { known: [], speaker: { display_name: 'Speaker 1' }, subject: 'self' },
+  { known: [], speaker: { display_name: 'Sam' }, subject: 'self' },
+  { known: [], speaker: { display_name: 'Anna' }, subject: 'other' },
+  { known: [], speaker: { display_name: 'Anna', subject: 'self' as const }, subject: 'self' },
   { known: [], speaker: { subject: 'other' as const }, subject: 'other' },
   { known: [own], speaker: {}, subject: 'other' },
   { known: [own], speaker: { subject: 'self' as const }, subject: 'other' },
@@ -77,7 +81,8 @@ test.each([
 ])(
   'a speaker $speaker beside the voiceprints $known is $subject',
   ({ known, speaker, subject }) => {
-    expect(choiceOf(candidate('a', speaker), {}, known, false).subject).toBe(subject);
+    const user = { name: 'Sam', isFound: false };
+    expect(choiceOf(candidate('a', speaker), {}, known, user).subject).toBe(subject);
   },
 );
 
@@ -85,7 +90,8 @@ test('only one speaker is taken for the user', () => {
   const speakers = [candidate('a'), candidate('b')];
   const subjectOf = (id: string, progress: ReviewProgress) => {
     const isFound = isUserAmongOthers(id, speakers, progress);
-    return choiceOf(candidate(id), progress.speakers[id] ?? {}, [], isFound).subject;
+    const user = { name: 'Sam', isFound };
+    return choiceOf(candidate(id), progress.speakers[id] ?? {}, [], user).subject;
   };
   expect(subjectOf('a', firstProgress)).toBe('self');
   const draft = { ...speakerPatchOf(candidate('a')), subject: 'self' as const };

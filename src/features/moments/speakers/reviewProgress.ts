@@ -1,3 +1,4 @@
+import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
@@ -112,24 +113,41 @@ const voiceprintIdOf = (
 ): string | undefined =>
   voiceprint?.feature_id ?? addedFeatureId ?? candidate.voiceprint_feature_id;
 
+/** What is known of a speaker, or was typed or chosen. */
+export const draftOf = (
+  candidate: SpeakerReviewCandidate,
+  { draft }: SpeakerProgress,
+): SpeakerReviewChoice =>
+  draft ?? {
+    ...speakerPatchOf(candidate),
+    voiceprint_feature_id: candidate.voiceprint_feature_id,
+  };
+
+/** What is known of the user: their name, and whether another speaker is the user. */
+interface KnownUser {
+  name: string;
+  isFound: boolean;
+}
+
 /**
  * What a confirmation says about a speaker. Whoever has a voiceprint of their own is heard by it, and everybody else is
- * somebody else; before that, an unknown speaker is taken for the user until the user has been found.
+ * somebody else; before that, a speaker without another name is taken for the user until the user has been found.
  */
 export function choiceOf(
   candidate: SpeakerReviewCandidate,
   progress: SpeakerProgress,
   voiceprints: readonly Voiceprint[] | null,
-  isUserFound: boolean,
+  user: KnownUser,
 ): SpeakerReviewChoice {
-  const { voiceprint_feature_id } = candidate;
-  const draft = progress.draft ?? { ...speakerPatchOf(candidate), voiceprint_feature_id };
+  const draft = draftOf(candidate, progress);
   if (progress.voiceprint) return draft;
   const self = selfVoiceprint(voiceprints);
   if (self && voiceprintIdOf(candidate, progress) !== self.feature_id)
     return { ...draft, subject: 'other' };
   if (draft.subject !== 'unspecified') return draft;
-  return { ...draft, subject: isUserFound ? 'other' : 'self' };
+  const name = normalizeName(draft.display_name);
+  const isOther = user.isFound || (!isNameless(name) && name !== user.name);
+  return { ...draft, subject: isOther ? 'other' : 'self' };
 }
 
 /** Whether another speaker of the moment is the user. */

@@ -23,6 +23,7 @@ import {
   choiceOf,
   choiceOfVoiceprint,
   confirmedSpeakers,
+  draftOf,
   isUserAmongOthers,
   type SpeakerProgress,
   speakersInReview,
@@ -49,6 +50,7 @@ export function useSpeakerReview(
   useSpeakerReviewWatch(momentId, isReviewed);
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const { suggestions, settled } = useMomentSuggestions(momentId, isReviewed);
+  const ownName = useAuthStore(({ user }) => getUserDisplayName(user));
   const voiceprints = useVoiceprintStore((store) => store.items);
   const hasVoiceprints = useVoiceprintStore(
     ({ items, error }) => items !== null || error !== undefined,
@@ -69,12 +71,10 @@ export function useSpeakerReview(
   const mine: SpeakerProgress = (current && progress.speakers[current.speaker_id]) ?? {};
   const draft =
     current &&
-    choiceOf(
-      current,
-      mine,
-      voiceprints,
-      isUserAmongOthers(current.speaker_id, candidates, progress),
-    );
+    choiceOf(current, mine, voiceprints, {
+      name: ownName,
+      isFound: isUserAmongOthers(current.speaker_id, candidates, progress),
+    });
 
   const voiceprintOptions = useVoiceprintCandidates(
     momentId,
@@ -111,8 +111,8 @@ export function useSpeakerReview(
     current && review.set((now) => withSpeaker(now, current.speaker_id, step));
 
   function updateDraft(patch: Partial<SpeakerReviewChoice>): void {
-    if (!draft || mine.registration) return;
-    changeSpeaker({ draft: { ...(mine.draft ?? draft), ...patch } });
+    if (!current || mine.registration) return;
+    changeSpeaker({ draft: { ...draftOf(current, mine), ...patch } });
     review.set({ error: undefined });
   }
 
@@ -159,7 +159,6 @@ export function useSpeakerReview(
     /** Says whether it is the user who speaks. */
     chooseSubject(subject: 'self' | 'other'): void {
       if (!current || !draft) return;
-      const ownName = getUserDisplayName(useAuthStore.getState().user);
       const { display_name: name } = draft;
       const display_name = nameOfSubject(subject, name, current.display_name, ownName);
       updateDraft({ subject, display_name });
@@ -173,8 +172,8 @@ export function useSpeakerReview(
     },
 
     async addVoiceprint(): Promise<void> {
-      if (!draft || !voice.canBeKept || momentId <= 0) return;
-      if (await addVoiceprint(review, momentId, draft))
+      if (!current || !draft || !voice.canBeKept || momentId <= 0) return;
+      if (await addVoiceprint(review, momentId, draft, current.display_name))
         showToast(t('settings.vpRegistered'), 'success');
     },
 

@@ -1,0 +1,49 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+test('a voice is known by the last name that the user has given it, and by no other', async () => {
+  const { moments } = (await client.ask('GET /moments')).body as { moments: { id: string }[] };
+  const say = async (displayName: string) => {
+    const correction = { speakerId: 'speaker-1', newVoiceprint: { displayName } };
+    return client.ask(`POST /moments/${moments.at(-1)!.id}/speaker-corrections`, correction);
+  };
+  await say('Anna');
+  const { body } = await say('Ben');
+  expect(body).toMatchObject({
+    priorSampleCleanup: { state: 'SPEAKER_CORRECTION_STEP_STATE_COMPLETED' },
+  });
+  const { voiceprints } = (await client.ask('GET /voiceprints')).body;
+  expect(voiceprints).toMatchObject([
+    { displayName: 'Anna' },
+    { displayName: 'Ben', samples: [{}] },
+  ]);
+  expect((voiceprints as object[])[0]).not.toHaveProperty('samples');
+});
+
+test('a voice that was two keeps the person whose it is', async () => {
+  const { relationId: linkRelationId } = (
+    await client.ask('POST /profile/relations', { personName: 'Cem' })
+  ).body;
+  const add = async (about: object) => {
+    const voice = { audioSample: { sampleRate: 16_000 }, ...about };
+    const { job } = (await client.ask('POST /voiceprint-registration-jobs', voice)).body;
+    const { jobId } = job as { jobId: string };
+    const done = (await client.ask(`GET /voiceprint-mutation-jobs/${jobId}`)).body;
+    return (done.register as { voiceprint: { featureId: string; contentRevision: string } })
+      .voiceprint;
+  };
+  const target = await add({ displayName: 'Cem at the mill' });
+  const source = await add({ displayName: 'Cem', linkRelationId });
+  await client.ask('POST /voiceprint-merge-jobs', {
+    sourceFeatureId: source.featureId,
+    targetFeatureId: target.featureId,
+    expectedSourceContentRevision: source.contentRevision,
+    expectedTargetContentRevision: target.contentRevision,
+  });
+  const { voiceprint } = (await client.ask(`GET /voiceprints/${target.featureId}`)).body;
+  expect(voiceprint).toMatchObject({ linkedRelationId: linkRelationId, sampleCount: 2 });
+});
