@@ -2,7 +2,9 @@ import { readFileSync } from 'node:fs';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
@@ -11,6 +13,7 @@ import { languageFor } from '../core/language.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
+import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/written.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
@@ -53,10 +56,19 @@ function summaryOf({ collections }: ServiceContext, uid: number, { summaryRunId 
   return documentId ? collections.documents.find(uid, documentId) : undefined;
 }
 
-const openTasks = (context: ServiceContext, uid: number, meeting: MomentMessage) =>
-  (summaryOf(context, uid, meeting)?.templates ?? [])
+/** What a meeting has left to do, with whoever does it as the user calls them now. */
+function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
+  const map = context.collections.speakerMaps.find(uid, meeting.summaryRunId);
+  return (summaryOf(context, uid, meeting)?.templates ?? [])
     .flatMap(({ template }) => (template.case === 'todoTemplate' ? template.value.tasks : []))
-    .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED);
+    .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
+    .map(({ title, content, assigneeSpeaker, assigneeDisplayName }) => {
+      const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
+      const name = speaker?.displayName || assigneeDisplayName;
+      const isOwn = speaker?.subject === SpeakerSubject.SELF;
+      return { title, content, isOwn, named: name ? `${name}: ${title}` : title };
+    });
+}
 
 const list = (items: string[], none: string) =>
   items.length > 0 ? items.map((item) => `- ${item}`).join('\n') : none;
@@ -83,6 +95,7 @@ function openTodos({ state }: ServiceContext, uid: number): string {
 const appointments = ({ state }: ServiceContext, uid: number) =>
   schedulesOf(state)
     .of(uid)
+    .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
     .flatMap(({ content }) =>
       content?.startAt ? [{ title: content.title, at: timestampMs(content.startAt) }] : [],
     )
@@ -137,9 +150,7 @@ function followUp(
   { uid }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
-  const tasks = openTasks(context, uid, meeting).map(({ title, assigneeDisplayName: name }) =>
-    name ? `${name}: ${title}` : title,
-  );
+  const tasks = openTasks(context, uid, meeting).map(({ named }) => named);
   const next = tasks.length > 0 ? `\n\nWhat comes next:\n\n${list(tasks, '')}` : '';
   return { answer: `Thank you for “${meeting.title}”.\n\n${meeting.summary}${next}` };
 }
@@ -167,9 +178,20 @@ function todos(
 ): TaskResult {
   const tasks = openTasks(context, uid, meeting);
   if (tasks.length === 0) return { answer: `“${meeting.title}” has left nothing to do.` };
+  const listed = new Set(
+    todosOf(context.state)
+      .of(uid)
+      .map(({ content }) => content!.title),
+  );
+  const missing = tasks.filter(({ title, named }) => !listed.has(title) && !listed.has(named));
+  if (missing.length === 0)
+    return { answer: `All that “${meeting.title}” has left to do is on your list already.` };
   return {
     answer: `“${meeting.title}” has left this to do. Nothing is added before you say yes.`,
-    todos: tasks.map(({ title, content }) => ({ title, ...(content && { content }) })),
+    todos: missing.map(({ title, named, isOwn, content }) => ({
+      title: isOwn ? title : named,
+      ...(content && { content }),
+    })),
   };
 }
 

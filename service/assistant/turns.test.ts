@@ -212,6 +212,32 @@ test('what the client suggests to ask for is done, in each of its languages', as
   expect(currentLanguage()).toBe('fr');
 });
 
+test('what a meeting left to do is offered until it is on the list, and nothing cancelled is prepared', async () => {
+  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  const { todosPrompt, prepPrompt } = texts.quickStart;
+  const offered = async () =>
+    (await chat(todosPrompt!)).flatMap(
+      ({ proposal }) => (proposal?.arguments as Todo | undefined)?.content ?? [],
+    );
+  const [first, ...others] = await offered();
+  expect(first!.title).toMatch(/^(Idris|Mara|Chloe): /);
+  await ask('POST /todos', { content: first });
+  expect(await offered()).toEqual(others);
+
+  const startAt = new Date(Date.now() + 3_600_000).toISOString();
+  await ask('POST /schedules', { content: { title: 'Tides', startAt } });
+  const { events } = (await ask('GET /schedules')).body as {
+    events: { scheduleId: string; etag: string; content: object }[];
+  };
+  expect(wordsOf(await chat(prepPrompt!))).toContain('**Still open**');
+  const status = 'SCHEDULE_EVENT_STATUS_CANCELLED';
+  for (const { scheduleId, etag: expectedEtag, content } of events)
+    await ask(`PUT /schedules/${scheduleId}`, { content, status, expectedEtag });
+  expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
+});
+
 test('a thread that is written in is no longer archived, and one of a project goes with it', async () => {
   const threads = async () =>
     ((await ask('GET /profile/chat/sessions')).body.sessions as { sessionId: string }[]).map(

@@ -13,6 +13,7 @@ import {
   ScheduleReminderStatus,
   UpdateScheduleEventRequestSchema,
   UserScheduleEventSchema,
+  type ScheduleEventContent,
   type ScheduleEventReminder,
   type ScheduleReminderInput,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
@@ -24,6 +25,7 @@ import {
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { dayMs } from '../core/days.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
@@ -33,6 +35,10 @@ import type { State } from '../core/state.ts';
 import { staleCode } from '../profile/revision.ts';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
+
+/** Nobody who was away for weeks wants to hear of all that they missed. */
+const isLongOver = ({ startAt, endAt }: ScheduleEventContent) =>
+  startAt !== undefined && timeOf(endAt ?? startAt) < Date.now() - dayMs;
 
 /** The reminders as asked for; one that keeps its time keeps what became of it. */
 export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
@@ -124,7 +130,10 @@ export const schedules: Controller = ({ state }) => {
     const { through, page: wanted } = read(ListUpcomingRemindersRequestSchema, call);
     const found = collection
       .of(call.uid)
-      .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
+      .filter(
+        ({ status, content }) =>
+          status === ScheduleEventStatus.SCHEDULED && !(content && isLongOver(content)),
+      )
       .flatMap(({ scheduleId, content, reminders: all }) =>
         all
           .filter(({ status }) => status === ScheduleReminderStatus.PENDING)

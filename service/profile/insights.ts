@@ -47,7 +47,7 @@ const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
       label: insights.topic,
       headline: insights.recurring(word, moments),
       evidence: where.slice(0, mostQuotes).map(quoteOf),
-      evidenceTotal: where.length,
+      evidenceTotal: Math.min(where.length, mostQuotes),
       latestEvidenceAt: timestampFromMs(where[0]!.at),
     }));
 
@@ -58,7 +58,9 @@ function rhythm(days: Days, weekStart: string, latest: number, { insights }: Pro
   const previous = days.filter(({ day }) => day < weekStart);
   const current = days.filter(({ day }) => day >= weekStart);
   const now = Date.now();
-  if (current.length === 0 || previous.length === 0) return [];
+  const minutes = (some: Days) => Math.round(secondsRecorded(some) / 60);
+  const change = minutes(current) - minutes(previous);
+  if (current.length === 0 || previous.length === 0 || change === 0) return [];
   const [previousStartedAt, currentStartedAt, currentEndedAt] = [14, 7, 0].map((ago) =>
     timestampFromMs(now - ago * dayMs),
   );
@@ -78,13 +80,12 @@ function rhythm(days: Days, weekStart: string, latest: number, { insights }: Pro
     previousEndedAt: currentStartedAt,
     metricVersion: '1',
   });
-  const isMore = secondsRecorded(current) >= secondsRecorded(previous);
   return [
     {
       insightId: 'rhythm',
       threadId: 'rhythm',
       label: insights.rhythm,
-      headline: isMore ? insights.moreRecorded : insights.lessRecorded,
+      headline: change > 0 ? insights.moreRecorded : insights.lessRecorded,
       metricEvidence: [
         metric(
           RecentInsightMetricKind.RECORDING_SECONDS,

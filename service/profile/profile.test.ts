@@ -137,3 +137,33 @@ test('a year of conversations gives people on several pages, attention, insights
   const { composition } = await get(`/profile/conversation-composition?month=${month}`);
   expect(composition.functionShares.length).toBeGreaterThan(3);
 });
+
+test('an insight opens as much evidence as it tells of', async () => {
+  const words = async () =>
+    (await ask('GET /profile/recent-insights')).body.collection.insights.filter(
+      ({ evidenceTotal = 0 }) => evidenceTotal > 0,
+    );
+  const [{ insightId, evidence }] = await words();
+  const edits = Array(9).fill({ upsert: { text: insightId.replace('word-', '') } });
+  const { externalId } = evidence[0].origin;
+  const edited = { edits, expectedTranscriptRevision: 1 };
+  expect((await ask(`PATCH /moments/${externalId}/transcript`, edited)).status).toBe(200);
+  for (const each of await words()) expect(each.evidence).toHaveLength(each.evidenceTotal);
+});
+
+test('two weeks are compared only where one had more recorded', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const add = (daysAgo: number, durationSec: number) => {
+    const occurredAt = new Date(Date.now() - daysAgo * dayMs);
+    return ask('POST /moments', { title: 'Tides', durationSec, occurredAt }, accessToken);
+  };
+  const headlines = async () =>
+    (
+      await ask('GET /profile/recent-insights', undefined, accessToken)
+    ).body.collection.insights?.map(({ headline }: { headline: string }) => headline);
+  await add(10, 0);
+  await add(1, 0);
+  expect(await headlines()).toBeUndefined();
+  await add(1, 600);
+  expect(await headlines()).toEqual(['You recorded more than the week before']);
+});

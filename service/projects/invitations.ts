@@ -100,16 +100,17 @@ export const projectInvitations: Controller = (context) => {
     return reply(ProjectInvitationSchema, seen(call, revoked));
   }
 
-  /** The invitation behind a link that somebody follows, with its project. */
+  const mayJoin = (invitation: ProjectInvitation, uid: number) =>
+    statusOf(state, invitation) === Status.ACTIVE &&
+    !isTakenOut(state, invitation.projectId, uid, timestampDate(invitation.createdAt!));
+
+  /** The invitation behind a link that somebody follows, with its project. It leads members there for good. */
   function follow({ uid, params }: ApiRequest) {
     const digest = digestOf(params.token!);
     const found = invitations.all().find(({ item }) => item.token === digest);
     const open = found && findProject(state, found.uid, found.item.projectId);
-    const mayCome =
-      open &&
-      statusOf(state, found.item) === Status.ACTIVE &&
-      !isTakenOut(state, found.item.projectId, uid, timestampDate(found.item.createdAt!));
-    if (mayCome) return { invitation: found.item, ...open };
+    const isMember = open && findProject(state, uid, open.project.projectId);
+    if (open && (isMember || mayJoin(found.item, uid))) return { invitation: found.item, ...open };
     throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
   }
 

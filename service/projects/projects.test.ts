@@ -34,7 +34,12 @@ test('whoever follows an invitation may do what its role allows, until the owner
   });
   const joined = await ask(`POST ${link}:accept`, {}, other);
   expect(joined.body).toMatchObject({ role: 'PROJECT_ROLE_VIEWER', memberCount: 2 });
-  expect((await ask(`GET ${link}`)).body.code).toBe('PROJECT_INVITATION_INVALID');
+  // Used up, it still leads in whoever has come by it, and nobody else.
+  expect((await ask(`GET ${link}`, undefined, other)).body.alreadyMember).toBe(true);
+  const { accessToken: stranger } = await client.signIn('maud@example.com');
+  expect((await ask(`GET ${link}`, undefined, stranger)).body.code).toBe(
+    'PROJECT_INVITATION_INVALID',
+  );
 
   const rename = () => ask(`PATCH ${project}`, { description: 'Ours' }, other);
   expect((await rename()).body.code).toBe('PROJECT_PERMISSION_DENIED');
@@ -52,8 +57,7 @@ test('whoever follows an invitation may do what its role allows, until the owner
   expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
   expect((await ask(`POST ${open.link}:accept`, {}, other)).status).toBe(404);
   // Nor do they let anybody else in.
-  const { accessToken: third } = await client.signIn('maud@example.com');
-  expect((await ask(`POST ${theirs.link}:accept`, {}, third)).status).toBe(404);
+  expect((await ask(`POST ${theirs.link}:accept`, {}, stranger)).status).toBe(404);
 });
 
 test('members read the meetings of a project as they are now', async () => {

@@ -22,6 +22,7 @@ export function mergeRelationDraft(
     ...target.aliases,
     ...sources.flatMap(({ person_name, aliases }) => [person_name, ...aliases]),
   ].filter((name) => ![personNameKey(target.person_name), ''].includes(personNameKey(name)));
+  const notes = new Set(all.flatMap(({ description }) => description?.trim() || []));
   return {
     person_name: target.person_name,
     roles: firstOfEach(
@@ -30,6 +31,6 @@ export function mergeRelationDraft(
     ),
     aliases: firstOfEach(names, personNameKey),
     reciprocal_roles: target.reciprocal_roles,
-    description: all.map(({ description }) => description).find(Boolean),
+    description: [...notes].join('\n') || undefined,
   };
 }

@@ -19,19 +19,24 @@ test('knows a name in other letters', () => {
   expect(personNameKey('Ａｄａ　Lovelace')).toBe(personNameKey('adalovelace'));
 });
 
-test('merges names and roles without repeating them', () => {
-  const target = relation('Alice', { aliases: ['Al'], roles: [{ type: 'friend' }] });
+test('merges names, roles and notes, without losing or repeating any', () => {
+  const target = relation('Alice', {
+    aliases: ['Al'],
+    roles: [{ type: 'friend' }],
+    description: 'allergic to nuts',
+  });
   const source = relation('Alice B', {
     aliases: ['al', 'ALICE', 'B., Alice'],
     roles: [{ type: 'friend' }, { type: 'other', custom_type: 'neighbour' }],
     description: 'from school',
   });
-  expect(mergeRelationDraft(target, [source])).toEqual({
+  const twin = relation('Alice', { description: 'from school' });
+  expect(mergeRelationDraft(target, [source, twin])).toEqual({
     person_name: 'Alice',
     aliases: ['Al', 'Alice B', 'B., Alice'],
     roles: [{ type: 'friend' }, { type: 'other', custom_type: 'neighbour' }],
     reciprocal_roles: [],
-    description: 'from school',
+    description: 'allergic to nuts\nfrom school',
   });
 });
 

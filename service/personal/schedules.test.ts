@@ -1,0 +1,30 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+
+test('a reminder waits for whoever was away, until the appointment has been over for a day', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const plan = (title: string, startAt: string, endAt?: string) => {
+    const reminders = [{ remindAt: hoursAgo(100) }];
+    return client.ask(
+      'POST /schedules',
+      { content: { title, startAt, endAt }, reminders },
+      accessToken,
+    );
+  };
+  await plan('Dentist', hoursAgo(26), hoursAgo(25));
+  await plan('Fair', hoursAgo(26), hoursAgo(23));
+  await plan('Choir', hoursAgo(23));
+  const { body } = await client.ask(
+    `GET /schedule-reminders?through=${hoursAgo(0)}`,
+    undefined,
+    accessToken,
+  );
+  const titles = (body.reminders as { title: string }[]).map(({ title }) => title);
+  expect(titles.toSorted()).toEqual(['Choir', 'Fair']);
+});
