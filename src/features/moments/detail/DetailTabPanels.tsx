@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { untilIdle } from '#base/whenIdle.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { goBackTo } from '#routing/navigation.ts';
@@ -13,7 +13,8 @@ import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
-import { linesAwaited } from './rules/content.ts';
+import { linesAwaited, readableTranscript } from './rules/content.ts';
+import { resolveCorrectedSource } from './rules/correctedSources.ts';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
 const MomentSuggestions = lazyPart('moment-suggestions', async () => {
@@ -115,8 +116,10 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
   // What stands in for the lines until they are there is drawn for those who see it.
   const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
+  const transcript = readableTranscript(detail);
+  const resolveSource = useMemo(() => resolveCorrectedSource(transcript), [transcript]);
   return (
-    <SourceJumpProvider jump={jumpToSource ?? null}>
+    <SourceJumpProvider jump={jumpToSource ?? null} resolveSource={resolveSource}>
       <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>
         <SummaryPanel workspace={workspace} />
       </div>

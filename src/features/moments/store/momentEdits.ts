@@ -24,6 +24,16 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       return { currentDetail, moments: replaceMoment(state.moments, currentDetail.moment) };
     });
 
+  /** Shows a moment as the user has renamed or filed it. */
+  const showUpdatedMoment = (moment: Moment): void =>
+    set((state) => {
+      const open = openDetail(state, moment.id);
+      return {
+        moments: replaceMoment(state.moments, moment),
+        ...(open && { currentDetail: { ...open, moment } }),
+      };
+    });
+
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
       // It is processed next, and whoever makes it may close the page as soon as it is saved.
@@ -36,15 +46,12 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     updateMoment,
 
-    /** Shows a moment as the user has renamed or filed it. */
-    showUpdatedMoment: (moment: Moment): void =>
-      set((state) => {
-        const open = openDetail(state, moment.id);
-        return {
-          moments: replaceMoment(state.moments, moment),
-          ...(open && { currentDetail: { ...open, moment } }),
-        };
-      }),
+    showUpdatedMoment,
+
+    /** Shows a moment as a correction has left it: it may begin with the words that were corrected. */
+    async rereadMoment(momentId: number): Promise<void> {
+      showUpdatedMoment((await momentsApi.getMoment(momentId)).moment);
+    },
 
     async updateMomentTranscript(
       momentId: number,

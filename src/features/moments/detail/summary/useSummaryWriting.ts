@@ -15,6 +15,7 @@ export function useSummaryWriting(id: number) {
   const question = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
+  const rereadMoment = useMomentStore((store) => store.rereadMoment);
   /** Something was saved that the summary does not know. */
   const [sourceTextSaved, setSourceTextSaved] = useState(false);
   const saves = useRef(0);
@@ -25,6 +26,8 @@ export function useSummaryWriting(id: number) {
     noteSourceTextSaved() {
       saves.current += 1;
       setSourceTextSaved(true);
+      // Without it, the page is read again when its user comes back to it.
+      rereadMoment(id).catch(() => {});
     },
     /** A summary of it was written in another way. */
     forgetSavedText: () => setSourceTextSaved(false),

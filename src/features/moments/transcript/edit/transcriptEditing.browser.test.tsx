@@ -13,6 +13,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import { momentProcessingApi } from '../../processing/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
@@ -71,6 +72,23 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(`${first} One`, '{Escape}');
   await expect.element(page.getByRole('group', { name: `${first} One` })).toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
+});
+
+test('the summary begins with the words as they were just corrected, and its sources quote them', async () => {
+  const sources = [{ type: 'text' as const, text: 'The rent is 900.' }];
+  const { id } = await momentsApi.createMoment({ title: 'Rent', sources });
+  await momentProcessingApi.processMoment(id);
+  ids.set('Rent', id);
+  open('Rent');
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}a{/Control}The rent is 800.{Escape}');
+  await page.getByRole('tab', { name: 'Summary' }).click();
+  const summary = page.getByRole('tabpanel', { name: 'Summary' });
+  await expect.element(summary.getByText('The rent is 800.')).toBeVisible();
+  await summary.getByRole('button', { name: 'Sources: 1' }).click();
+  const evidence = summary.getByRole('region', { name: 'Sources: 1' });
+  await expect.element(evidence.getByText('The rent is 800.')).toBeVisible();
 });
 
 test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {
