@@ -50,6 +50,15 @@ test.each([
   expect(names.join(' ')).toBe(expected);
 });
 
+test('a question from a device whose clock is behind stays below what was said before', () => {
+  const rows = profileChatTimeline(
+    [...messages, message('late', 2)],
+    [proposal('a', 'pending')],
+    'a',
+  );
+  expect(rows.map(({ order }) => order)).toEqual([0, 1, 2, 2.5, 3]);
+});
+
 test('the words that the service writes for a refusal are hidden once there is one', () => {
   const echo = message('echo', 1, { role: 'user', text: ' 已拒绝建议的操作 ' });
   const rows = profileChatTimeline([echo], []);

@@ -22,22 +22,20 @@ export function profileChatTimeline(
 ): ChatTimelineEntry[] {
   const count = messages.length;
   const isResolving = ({ proposal_id }: ProfileChatToolProposal) => proposal_id === resolvingId;
-  const rows: ChatTimelineEntry[] = messages.map((message, messageIndex) => ({
-    kind: 'message',
-    message,
-    messageIndex,
-    at: message.at,
-    order: messageIndex,
-  }));
+  let latest = 0;
+  const rows: ChatTimelineEntry[] = messages.map((message, messageIndex) => {
+    // A question has the time of this device until the service has answered, and that clock may be wrong.
+    latest = Math.max(latest, message.at);
+    return { kind: 'message', message, messageIndex, at: latest, order: messageIndex };
+  });
   const settled = proposals.filter(
     (proposal) => isResolving(proposal) || !isOpenProposal(proposal),
   );
   settled.forEach((proposal, index) => {
-    const last = isResolving(proposal) ? messages.at(-1) : undefined;
     rows.push({
       kind: 'proposal',
       proposal,
-      at: last?.at ?? settledAt(proposal),
+      at: isResolving(proposal) && count > 0 ? latest : settledAt(proposal),
       order: isResolving(proposal) ? count - 1.5 : count + index,
     });
   });
