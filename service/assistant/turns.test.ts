@@ -154,6 +154,17 @@ test('what is approved happens, once, and what is discarded never', async () => 
   expect(String(await titles('schedules'))).not.toMatch(/electrician/);
 });
 
+test.each([
+  ['Remember that I live in Ulm.', true],
+  ['Do you remember who carries the lathe?', false],
+  ['Don’t remember that I live in Bonn', false],
+])('“%s” is a fact to remember: %s', async (text, isFact) => {
+  const entries = async () => ((await ask('GET /assistant/memory')).body.entries ?? []) as object[];
+  const { length } = await entries();
+  await chat(text);
+  expect(await entries()).toHaveLength(length + Number(isFact));
+});
+
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };
