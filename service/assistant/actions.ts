@@ -1,11 +1,14 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { toJson } from '#schema/runtime.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import { createMoment } from '../moments/createMoment.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
@@ -25,12 +28,12 @@ export interface ProposableAction {
   required: string[];
   /** How a question asks for it. What is left of the question says what it is about. */
   asked: RegExp;
-  /** What it would run with; nothing where there is nothing to do. */
+  /** What it would run with, or what to answer where that lacks something; nothing where there is nothing to do. */
   prepare: (
     context: ServiceContext,
     about: string,
     place: QuestionContext,
-  ) => JsonObject | undefined;
+  ) => JsonObject | string | undefined;
   /** The call by which the client does the same. */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
   run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
@@ -69,6 +72,13 @@ const newFile = (about: string) => ({
   }.md`,
   content: `# ${capitalized(about)}\n\nWritten by the assistant.\n`,
 });
+
+const newAppointment = {
+  tool: 'create_schedule_event',
+  summary: 'Create an appointment',
+  required: ['content'],
+  call: (chosen: JsonObject): [string, JsonObject] => ['POST /schedules', chosen],
+};
 
 /** The first one that a question asks for counts. */
 export const actions: ProposableAction[] = [
@@ -116,6 +126,17 @@ export const actions: ProposableAction[] = [
     call: (chosen) => [`PUT /todos/${chosen.todo_id as string}`, chosen],
   },
   {
+    ...newAppointment,
+    asked: /\bremind me\b(?: to\b)?/i,
+    prepare(_ground, about, { timeZone }) {
+      const { title, hasHour, startAt, endAt } = parseTime(about, timeZone);
+      // A to-do reminds nobody. Without an hour nobody could be reminded in time.
+      if (!title || !hasHour) return undefined;
+      const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
+      return { content, reminders: [{ remind_at: startAt }] };
+    },
+  },
+  {
     tool: 'create_user_todo',
     summary: 'Create a to-do',
     required: ['content'],
@@ -128,16 +149,13 @@ export const actions: ProposableAction[] = [
     call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
   },
   {
-    tool: 'create_schedule_event',
-    summary: 'Create an appointment',
-    required: ['content'],
+    ...newAppointment,
     asked:
       /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
     prepare(_ground, about, { timeZone }) {
       const { title, startAt: start_at, endAt: end_at } = parseTime(about, timeZone);
       return title ? { content: { title, start_at, end_at, time_zone: timeZone } } : undefined;
     },
-    call: (chosen) => ['POST /schedules', chosen],
   },
   {
     tool: 'create_moment',
@@ -145,18 +163,18 @@ export const actions: ProposableAction[] = [
     required: ['title', 'content'],
     asked:
       /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
-    prepare: (_ground, about) => ({
-      title: capitalized(about.split(/[.\n]/)[0]!.slice(0, 60)),
-      content: capitalized(about),
-    }),
-    call: ({ title, content }) => [
-      'POST /moments',
-      {
-        title: title!,
-        type: 'MOMENT_TYPE_NOTE',
-        sources: [{ type: 'SOURCE_TYPE_TEXT', text: content! }],
-      },
-    ],
+    prepare(_ground, about) {
+      const content = capitalized(about.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
+      if (!content)
+        return 'Write what the note should say, too: “Save as a note: the lathe needs two people”.';
+      return { title: content.split(/[.\n]/)[0]!.slice(0, 60), content, process: true };
+    },
+    async run(context, { title, content }, { uid }) {
+      const about = { title: String(title), type: MomentType.NOTE, status: MomentStatus.UPLOADED };
+      const sources = [{ type: SourceType.TEXT, text: String(content) }];
+      // Only what is processed can be found, quoted and edited.
+      context.processor.begin(uid, createMoment(context, uid, about, sources).id);
+    },
   },
   {
     tool: 'local_run_script',

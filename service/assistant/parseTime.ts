@@ -53,13 +53,15 @@ function daysUntil(found: RegExpExecArray[], timeZone: string): number {
 /** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
 export function parseTime(text: string, timeZone: string) {
   const found = [...text.matchAll(times)];
-  const [, digits = '10', minute = '0', half] = found.find((each) => each[1]) ?? [];
+  const time = found.find((each) => each[1]);
+  const [, digits = '10', minutes = '0', half] = time ?? [];
+  const minute = Number(minutes) % 60;
   const afternoon = half?.toLowerCase() === 'pm' ? 12 : 0;
   const hour = half ? (Number(digits) % 12) + afternoon : Number(digits) % 24;
   const days = daysUntil(found, timeZone);
   // The midnight of today is yet to come.
   const first = days === 0 && hour === 0 ? 24 : hour;
-  const at = (later: number) => zonedTime(timeZone, days, first + later, Number(minute) % 60);
+  const at = (later: number) => zonedTime(timeZone, days, first + later, minute);
   const title = text
     .replaceAll(times, ' ')
     .replaceAll(/\s+/g, ' ')
@@ -69,7 +71,9 @@ export function parseTime(text: string, timeZone: string) {
   return {
     title: capitalized(title.trim()),
     isDated: found.length > 0,
+    hasHour: time !== undefined,
     hour,
+    minute,
     startAt: at(0),
     endAt: at(1),
   };

@@ -112,6 +112,7 @@ export async function planAnswer(
   }
 
   const proposal = mayAct ? propose(context, question, place) : undefined;
+  if (typeof proposal === 'string') return whole(proposal, []);
   if (proposal) {
     const answer = 'Here is what I would do. Nothing changes before you say yes.';
     return whole(answer, [{ case: 'proposal', value: proposal }], { proposals: [proposal] });

@@ -26,14 +26,14 @@ const proposalOf = (
     createdAt: timestampNow(),
   });
 
-/** What the question asks to change, as a proposal. */
+/** What the question asks to change, as a proposal, or what it has to say for that. */
 export function propose(context: ServiceContext, question: string, place: QuestionContext) {
   for (const action of actions) {
     const asked = action.asked.exec(question);
     if (!asked) continue;
     const about = question.slice(asked.index + asked[0].length).trim();
     const chosen = action.prepare(context, about, place);
-    if (chosen) return proposalOf(action, chosen);
+    if (chosen) return typeof chosen === 'string' ? chosen : proposalOf(action, chosen);
   }
   return undefined;
 }

@@ -12,7 +12,6 @@ import type { Route } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { RouteMatcher } from '../core/routeMatcher.ts';
-import { moments } from '../moments/moments.ts';
 import { schedules } from '../personal/schedules.ts';
 import { todos } from '../personal/todos.ts';
 import { actions } from './actions.ts';
@@ -22,9 +21,7 @@ import { putProposal } from './proposals.ts';
 import { routines } from './routines.ts';
 
 function createWorker(context: ServiceContext) {
-  const controllers = [todos, schedules, moments, routines].map((controller) =>
-    controller(context),
-  );
+  const controllers = [todos, schedules, routines].map((controller) => controller(context));
   const calls = new RouteMatcher<Route>(
     controllers.flatMap((controller) =>
       controller.calls.map((call) => [`${call[0]} ${call[1]}`, call] as const),

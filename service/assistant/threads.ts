@@ -221,8 +221,10 @@ export const threads: Controller = (context) => {
 
   function proposals({ uid, params }: ApiRequest) {
     collection.get(uid, params.id!);
-    const found = proposalsOf(state).find(uid, params.id!);
-    return reply(ListProfileChatToolProposalsResponseSchema, found);
+    const found = proposalsOf(state).find(uid, params.id!)?.proposals ?? [];
+    // As long as a note waits for its content, nobody sees the answers of the thread.
+    const shown = found.filter((each) => each.tool !== 'create_moment' || each.arguments?.content);
+    return reply(ListProfileChatToolProposalsResponseSchema, { proposals: shown });
   }
 
   return {

@@ -134,7 +134,7 @@ test('an answer that is being told when its thread is deleted brings nothing of 
 });
 
 test('what is approved happens, once, and what is discarded never', async () => {
-  const reminder = await propose('Remind me to call Agnes tomorrow at 10');
+  const reminder = await propose('Remind me to call Agnes tomorrow');
   expect(reminder.proposal).toMatchObject({
     tool: 'create_user_todo',
     arguments: { content: { title: 'Call Agnes' } },
@@ -152,6 +152,19 @@ test('what is approved happens, once, and what is discarded never', async () => 
   await appointment.resolve('DISCARD');
   expect(await appointment.status()).toBe('PROFILE_CHAT_TOOL_PROPOSAL_STATUS_DISCARDED');
   expect(String(await titles('schedules'))).not.toMatch(/electrician/);
+});
+
+test('who is to be reminded at an hour is reminded then', async () => {
+  const { proposal, resolve } = await propose('Remind me to ring Bo on Friday at 10:30');
+  await resolve('APPROVE');
+  const { events } = (await ask('GET /schedules')).body as {
+    events: { content: { title: string; startAt: string }; reminders: object[] }[];
+  };
+  const event = events.find(({ content }) => content.title === 'Ring Bo')!;
+  expect(proposal.arguments).toMatchObject({
+    reminders: [{ remind_at: expect.stringContaining('T10:30') as string }],
+  });
+  expect(event.reminders).toMatchObject([{ remindAt: event.content.startAt }]);
 });
 
 test.each([
@@ -279,4 +292,14 @@ test('only who has the sample conversations is offered questions about them', as
     JSON.stringify((await ask('POST /profile/chat/starters', {}, token)).body.items);
   expect(await offered()).toContain('Who carries the lathe?');
   expect(await offered(newcomer)).not.toContain('lathe');
+});
+
+test('a note is proposed as soon as it has words, and can be found once it is saved', async () => {
+  const events = await chat('Save this as a note, please.');
+  expect(events.filter(({ proposal }) => proposal)).toEqual([]);
+  expect(wordsOf(events)).toContain('Write what the note should say');
+  const note = await propose('Save this as a note. The heron nests early');
+  expect(note.proposal.arguments).toMatchObject({ title: 'The heron nests early' });
+  await note.resolve('APPROVE');
+  await expect.poll(async () => wordsOf(await chat('Where is the heron?'))).toContain('[1]');
 });
