@@ -69,7 +69,18 @@ test('a folder becomes a project, whose files are synced and read beside a threa
     });
   });
   const main = page.locator('main');
-  await main.getByRole('button', { name: 'Add a folder from this computer' }).click();
+  const add = main.getByRole('button', { name: 'Add a folder from this computer' });
+  // The window of the system that is opened first never answers.
+  await page.evaluate(() => {
+    const { Workspace } = (window as unknown as { hostDouble: DesktopDouble }).hostDouble.plugins;
+    const { pick } = Workspace!;
+    Workspace!.pick = () => {
+      Workspace!.pick = pick;
+      return new Promise(() => {});
+    };
+  });
+  await add.click();
+  await add.click();
   await expect(page.getByText('Start in “Harbour fair”')).toBeVisible();
   await page.getByRole('button', { name: 'Project menu' }).click();
   await page.getByRole('menuitem', { name: 'Files' }).click();

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Page } from '@playwright/test';
+import type { HostDouble } from '../src/hosts/doubles/plugins.ts';
 import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { expect, forgetSession, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
@@ -93,6 +94,31 @@ test('a newcomer from WeChat can step back in the mobile shell, and come in as s
   await answerFromHost(page, 'WechatAuth.authorize', { code: 'friend' });
   await signIn.click();
   await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('a WeChat that never answers leaves the other ways in open, and is not heard later', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell');
+  await page.goto('/timeline');
+  await page.evaluate(() => {
+    const { hostDouble } = window as unknown as { hostDouble: HostDouble };
+    const late = new Promise((resolve) => {
+      addEventListener('late', () => resolve({ code: 'friend' }), { once: true });
+    });
+    hostDouble.answer('WechatAuth.authorize', late);
+  });
+  await agree(page);
+  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await expect.poll(() => hostInputs(page, 'WechatAuth.authorize')).toHaveLength(1);
+  const signIn = new SignInPage(page, service);
+  await signIn.signIn('sam@example.com', 'a wrong password');
+  await expect(signIn.field('password')).toHaveAccessibleDescription(/./);
+  await page.evaluate(() => dispatchEvent(new Event('late')));
+  await signIn.signIn();
+  await expect(page).toHaveURL(/\/timeline$/);
+  expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
 });
 
 test('Apple is asked once, however many invite codes a newcomer tries', async ({

@@ -36,6 +36,8 @@ interface ImportForm {
 
 /** Whichever button began one: the user picks one folder at a time. */
 let isRunning = false;
+/** The last try. While it waits for the window in which the user picks a folder, the next one takes its place. */
+let newest = {};
 
 const release = (folder?: FolderSelection) =>
   folder &&
@@ -92,13 +94,26 @@ export function useLocalProjectImport() {
     report(failure, { message: t(projectErrorKey(failure, fallback)) });
   }
 
-  async function goOn(work: FolderImport, typedName?: string): Promise<void> {
-    const isWanted = () => isShown() && work.isSameSession();
-    if (!work.folder && !work.project) {
-      work.folder = await getProjectsBridge()!.pickFolder!();
-      if (!work.folder || !isWanted()) return;
-      show({ name: truncate(work.folder.folderName, projectLimits.name) });
+  /** Whether there is a folder now. */
+  async function pick(work: FolderImport): Promise<boolean> {
+    const own = newest;
+    const isWanted = () =>
+      newest === own && current.current === work && isShown() && work.isSameSession();
+    try {
+      const folder = await getProjectsBridge()!.pickFolder!();
+      if (folder && isWanted()) {
+        work.folder = folder;
+        show({ name: truncate(folder.folderName, projectLimits.name) });
+        return true;
+      }
+      void release(folder);
+    } catch (failure) {
+      if (isWanted()) tell(failure, false);
     }
+    return false;
+  }
+
+  async function goOn(work: FolderImport, typedName?: string): Promise<void> {
     if (!work.project) {
       const made = await make(typedName ?? work.folder!.folderName);
       if (!made || !work.isSameSession()) return;
@@ -107,7 +122,7 @@ export function useLocalProjectImport() {
       useProjectStore.getState().upsertProject(made);
     }
     const binding = await bind(work, work.project);
-    if (!isWanted()) return;
+    if (!isShown() || !work.isSameSession()) return;
     show({ asking: !binding });
     if (binding) void navigate(threadsHome(work.project.project_id));
   }
@@ -118,8 +133,11 @@ export function useLocalProjectImport() {
       report(undefined, { message: t('projects.local.updateShell') });
       return;
     }
+    newest = {};
+    show({ nameError: undefined });
+    if (!work.folder && !work.project && !(await pick(work))) return;
     isRunning = true;
-    show({ busy: true, nameError: undefined });
+    show({ busy: true });
     try {
       await goOn(work, typedName);
     } catch (failure) {

@@ -30,11 +30,35 @@ export async function attempt(
     return;
   }
   login.takeBackToast();
-  store.setState({ attempt: way });
+  const attempts = store.getState().attempts + 1;
+  store.setState({ attempt: way, attempts });
   try {
     await signIn();
   } finally {
-    store.setState({ attempt: undefined, entering: false });
+    if (store.getState().attempts === attempts)
+      store.setState({ attempt: undefined, entering: false });
+  }
+}
+
+/**
+ * Waits within an attempt for what somebody answers another application. That may never come: any attempt may take its
+ * place meanwhile, and then there is no answer.
+ */
+export async function answerFromElsewhere<Answer>(
+  { store, isShown }: Login,
+  ask: () => Promise<Answer>,
+): Promise<Answer | undefined> {
+  const { attempt: way, attempts } = store.getState();
+  const isNewest = () => store.getState().attempts === attempts;
+  store.setState({ attempt: undefined });
+  try {
+    const answer = await ask();
+    return isNewest() && isShown() ? answer : undefined;
+  } catch (failure) {
+    if (isNewest() && isShown()) throw failure;
+    return undefined;
+  } finally {
+    if (isNewest()) store.setState({ attempt: way });
   }
 }
 

@@ -32,6 +32,8 @@ export interface LoginState extends LoginForms, Loading {
   sendingCode: boolean;
   /** The way in that is being tried; there is only one at a time. */
   attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
+  /** How many have begun. */
+  attempts: number;
   /** Signed in, and about to leave the page. */
   entering: boolean;
   /** What the visitor was last told of a value. */
@@ -67,6 +69,7 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     loading: true,
     rememberDevice: true,
     sendingCode: false,
+    attempts: 0,
     entering: false,
     inviteDemanded: false,
     appleNeedsInvite: false,

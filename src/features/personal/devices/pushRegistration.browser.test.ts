@@ -89,3 +89,15 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
   expect(await devicesOf('maud@example.com')).toHaveLength(1);
   expect(await devicesOf('new@example.com')).toEqual([]);
 });
+
+test('a phone that never tells its address keeps no session open', async () => {
+  storeTokens(await service.signIn('new@example.com'));
+  phone.answer('PushNotifications.getToken', new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const registered = registerForPush(2);
+  const signedOut = useAuthStore.getState().signOut();
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  await Promise.all([registered, signedOut]);
+  await expect.poll(async () => (await service.requests()).at(-1)?.call).toBe('POST /auth/logout');
+});

@@ -1,6 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 import { deleteAtSignOut, keepAfterAll } from '#features/account/session/serviceSignOut.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
@@ -18,6 +19,9 @@ interface Registration {
 const registration = storedRecord('vorlane.push.registration', (stored) =>
   isRecord(stored) ? (stored as Partial<Registration>) : {},
 );
+
+/** In milliseconds. A sign-out waits for it before the service hears of it. */
+const patience = 10_000;
 
 const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(deviceId)}`;
 
@@ -37,7 +41,7 @@ async function register(userId: number): Promise<void> {
   if (!platform || !plugin || isImpersonating()) return;
   const isSameSession = sessionGuard();
   try {
-    const { token } = await plugin.getToken();
+    const { token } = await withTimeout(plugin.getToken(), patience, 'No token');
     const known = registration.read();
     const isKnown = token === known.token && userId === known.userId;
     if (!token || isKnown || !isSameSession()) return;

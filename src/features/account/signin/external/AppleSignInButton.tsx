@@ -1,9 +1,10 @@
+import type { MouseEvent } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 interface AppleSignInButtonProps {
-  onClick?: () => void;
+  onClick?: (press: MouseEvent) => void;
   disabled?: boolean;
   busy?: boolean;
   type?: 'button' | 'submit';

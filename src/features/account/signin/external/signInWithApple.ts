@@ -3,7 +3,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
 import { t } from '#i18n/texts.ts';
-import { enter, reportSignInFailure } from '../attempt.ts';
+import { answerFromElsewhere, enter, reportSignInFailure } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { isInviteFailure, refusedAs } from '../signInFailure.ts';
@@ -17,8 +17,8 @@ export async function signInWithApple(login: Login): Promise<void> {
     let ticket = appleTicket && appleTicket.expiresAt > Date.now() ? appleTicket.value : undefined;
     if (!ticket) {
       const isSameSession = sessionGuard();
-      const code = await authorizeAppleSignIn();
-      if (!code || !isShown() || !isSameSession()) return;
+      const code = await answerFromElsewhere(login, authorizeAppleSignIn);
+      if (!code || !isSameSession()) return;
       const result = await session.loginWithOAuth('apple', { kind: 'authorization_code', code });
       if (!isShown()) return;
       if (result.kind === 'binding') {

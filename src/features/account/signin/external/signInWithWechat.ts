@@ -13,7 +13,7 @@ import {
   createWechatLoginState,
 } from '#features/account/externalSignIn/wechatStates.ts';
 import { t } from '#i18n/texts.ts';
-import { enter, reportSignInFailure } from '../attempt.ts';
+import { answerFromElsewhere, enter, reportSignInFailure } from '../attempt.ts';
 import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
 import { refusedByWechat } from '../signInFailure.ts';
@@ -52,7 +52,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
 }
 
 async function askApplication(login: Login): Promise<void> {
-  const code = await authorizeWechat();
+  const code = await answerFromElsewhere(login, authorizeWechat);
   if (!code) return;
   const result = await useAuthStore.getState().loginWithWechat(code);
   if (result.kind === 'tokens') {

@@ -1,5 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
@@ -31,7 +32,7 @@ export function OtherMethods() {
             <AppleSignInButton
               disabled={busy}
               busy={attempt === 'apple'}
-              onClick={() => void openExternalWay(login, 'apple')}
+              onClick={onceClicked(() => void openExternalWay(login, 'apple'))}
             />
           )}
           {can.wechat && (
@@ -40,7 +41,7 @@ export function OtherMethods() {
               aria-label={t('login.wechatSignIn')}
               aria-busy={attempt === 'wechat'}
               disabled={busy}
-              onClick={() => void openExternalWay(login, 'wechat')}
+              onClick={onceClicked(() => void openExternalWay(login, 'wechat'))}
             >
               <img className="size-6" src="/brands/wechat.svg" alt="" />
             </IconButton>
