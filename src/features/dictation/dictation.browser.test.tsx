@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { useRef, useState } from 'react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -78,6 +78,26 @@ test('a connection that closes ends the dictation and says so', async () => {
   await expect.element(page.getByText('The connection was lost.')).toBeVisible();
   await expect.element(button('Dictate')).toBeEnabled();
   expect(spoken()).toBe('');
+});
+
+test('a dictation whose signal is lost ends after a while, and keeps what was said', async () => {
+  await button('Dictate').click();
+  await expect.poll(spoken).not.toBe('');
+  const { send } = WebSocket.prototype;
+  const lost = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(function (
+    this: WebSocket,
+    data,
+  ) {
+    if (!this.url.includes('/ws/dictation')) send.call(this, data);
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  (button('Finish dictation').element() as HTMLElement).click();
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  await expect.element(page.getByText('The connection was lost.')).toBeVisible();
+  await expect.element(button('Dictate')).toBeEnabled();
+  expect(spoken()).not.toBe('');
+  lost.mockRestore();
 });
 
 test('a text field asks again where the last one got no answer', async () => {

@@ -69,6 +69,8 @@ const sampleRate = 16_000;
 const largestFrame = 1024 * 1024;
 /** A field need not follow every word, in milliseconds. */
 const partialInterval = 80;
+/** After the speech, in milliseconds. A connection without a signal may take minutes to close. */
+const longestSilence = 10_000;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
   (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
@@ -85,6 +87,7 @@ class DictationRun implements DictationSessionHandle {
   #sent = 0n;
   #received = 0n;
   #selfStop?: ReturnType<typeof setTimeout>;
+  #silence?: ReturnType<typeof setTimeout>;
   #partial?: { text: string; timer: ReturnType<typeof setTimeout> };
   #times: DictationTimes = { started: 0 };
 
@@ -121,6 +124,7 @@ class DictationRun implements DictationSessionHandle {
     // A socket that closes tells of its end itself.
     if (this.#socket!.readyState !== WebSocket.OPEN) return;
     this.#send({ case: 'stop', value: {} });
+    this.#limitSilence();
     this.#options.onStatus('processing');
   }
 
@@ -185,7 +189,13 @@ class DictationRun implements DictationSessionHandle {
     this.#socket!.send(toBinary(DictationClientMessageSchema, message));
   }
 
+  #limitSilence(): void {
+    clearTimeout(this.#silence);
+    this.#silence = setTimeout(() => this.fail(t('dictation.disconnected')), longestSilence);
+  }
+
   #take(data: unknown): void {
+    if (this.#phase === 'stopped') this.#limitSilence();
     if (!(data instanceof ArrayBuffer)) return;
     let message: DictationServerMessage;
     try {
@@ -261,6 +271,7 @@ class DictationRun implements DictationSessionHandle {
     if (this.#phase === 'ended') return;
     this.#phase = 'ended';
     this.#life.abort();
+    clearTimeout(this.#silence);
     this.#dropPartial();
     this.#releaseAudio();
     this.#socket?.close();
