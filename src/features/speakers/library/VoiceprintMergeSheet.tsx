@@ -98,7 +98,7 @@ function MergeSheet({
   return (
     <FloatingSheet
       open={open}
-      onClose={() => !pending && onClose()}
+      onClose={() => !changes.busy && onClose()}
       title={t('voiceprintReview.merge')}
       width="min(26rem, 100%)"
     >

@@ -100,17 +100,14 @@ test('a merge whose answer was lost is asked for again as it was', async () => {
   await page.getByRole('checkbox').click();
   await service.script('POST /voiceprint-merge-jobs', { status: 503 });
   await merge.click();
-  const retry = page.getByRole('button', { name: 'Retry' });
-  await expect.element(retry).toBeVisible();
-  await userEvent.keyboard('{Escape}');
-  await retry.click();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect.element(row('Agnes')).not.toBeInTheDocument();
   await expect.element(row('Sofia')).toHaveTextContent('Samples: 2');
   const [first, second] = await merges();
   expect(second!.body).toEqual(first!.body);
 });
 
-test('a merge that was put off asks for consent anew', async () => {
+test('a merge that was put off, or failed, asks for consent anew', async () => {
   open();
   const begin = async () => {
     await actions('Sofia').click();
@@ -121,6 +118,18 @@ test('a merge that was put off asks for consent anew', async () => {
   await chooser.click();
   await page.getByRole('menuitemradio', { name: 'Agnes' }).click();
   await page.getByRole('checkbox').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+
+  await begin();
+  await chooser.click();
+  await page.getByRole('menuitemradio', { name: 'Agnes' }).click();
+  await page.getByRole('checkbox').click();
+  await service.script('POST /voiceprint-merge-jobs', { status: 503 });
+  await page.getByRole('button', { name: 'Merge', exact: true }).click();
+  await expect
+    .element(page.getByRole('button', { name: 'Retry' }))
+    .not.toHaveAttribute('aria-busy');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await begin();
