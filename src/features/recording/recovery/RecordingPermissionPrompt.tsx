@@ -44,7 +44,8 @@ export function RecordingPermissionPrompt() {
     if (isWaiting) return recheckMicrophoneGuard();
     const snapshot = await readRecordingPermissionSnapshot();
     const state = kind === 'system-audio' ? snapshot.systemAudio : snapshot.microphone;
-    if (state === 'granted') clearError();
+    // A Mac tells only of what is denied.
+    if (state !== 'denied') clearError();
   }
 
   return (
