@@ -1,4 +1,5 @@
 import { t } from '#i18n/texts.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
@@ -23,5 +24,14 @@ export async function queryMicrophonePermission(): Promise<PermissionState> {
 export async function probeMicrophoneAccess(): Promise<void> {
   if (!navigator.mediaDevices) throw new UserFacingError(t('errors.browserNoRecording'));
   const opening = navigator.mediaDevices.getUserMedia({ audio: true }).then(stopStreamTracks);
-  await withTimeout(opening, probePatience, t('errors.micTimeout'));
+  const opened = opening.then(() => true);
+  let isAsking: boolean;
+  do {
+    const waited = withSoftTimeout(opened, probePatience);
+    const [isOpen, permission] = await Promise.all([waited, queryMicrophonePermission()]);
+    if (isOpen) return;
+    // Whoever reads the browser's question may take their time.
+    isAsking = permission === 'prompt';
+  } while (isAsking);
+  throw new Error(t('errors.micTimeout'));
 }

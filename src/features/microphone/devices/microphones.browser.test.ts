@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
+import { t } from '#i18n/texts.ts';
+import { probeMicrophoneAccess } from './browserPermission.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
 import { listMicrophones, stopStreamTracks } from './devices.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
@@ -172,4 +174,18 @@ test('a microphone is lost when it is no longer listed, not when the list fails'
   list.mockResolvedValueOnce([]);
   await changeDevices();
   expect(lost).toHaveBeenCalledOnce();
+});
+
+test('a microphone is late only once the browser no longer asks for it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValue(new Promise(() => {}));
+  const ask = vi.spyOn(navigator.permissions, 'query');
+  ask.mockResolvedValue({ state: 'prompt' } as PermissionStatus);
+  const told = vi.fn();
+  void probeMicrophoneAccess().catch(({ message }: Error) => told(message));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(told).not.toHaveBeenCalled();
+  ask.mockResolvedValue({ state: 'granted' } as PermissionStatus);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(told).toHaveBeenCalledWith(t('errors.micTimeout'));
 });
