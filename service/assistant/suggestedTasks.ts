@@ -9,6 +9,7 @@ import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
+import { readerOf } from '../projects/moments.ts';
 import { languageFor } from '../core/language.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
@@ -23,11 +24,13 @@ const locales = new URL('../../locales/', import.meta.url);
 /** How the client words what it suggests to ask for, in each of its languages. */
 const wordings = Object.keys(SUPPORTED_LANGUAGES).flatMap((language) => {
   const texts = readFileSync(new URL(`${language}/assistant.json`, locales), 'utf8');
-  const { quickStart } = JSON.parse(texts) as { quickStart: Record<string, string> };
-  return Object.entries(quickStart).flatMap(([key, text]) => {
-    const [, task] = /^(\w+?)(?:Meeting)?Prompt$/.exec(key) ?? [];
-    return task ? [{ language, task, text: text.trim() }] : [];
-  });
+  const groups = JSON.parse(texts) as Record<'quickStart' | 'nextStep', Record<string, string>>;
+  return (['quickStart', 'nextStep'] as const).flatMap((group) =>
+    Object.entries(groups[group]).flatMap(([key, text]) => {
+      const [, task] = /^(\w+?)(?:Meeting)?Prompt$/.exec(key) ?? [];
+      return task ? [{ language, group, task, text: text.trim() }] : [];
+    }),
+  );
 });
 
 /** What comes of a task: words, and perhaps a text to keep or to-dos to approve. */
@@ -38,34 +41,36 @@ export interface TaskResult {
   references?: Awaited<ReturnType<typeof findAnswer>>['references'];
 }
 
-/** The meeting that is asked about, or else the latest one. */
-export function meetingFor(
-  { collections }: ServiceContext,
-  { uid, momentIds = [] }: QuestionContext,
-) {
-  for (const id of collections.moments.latest(uid, 'moment.occurredAt')) {
-    if (momentIds.length > 0 && !momentIds.includes(BigInt(id))) continue;
-    const { moment } = collections.moments.get(uid, id);
+/** The meeting that is asked about, also a colleague's, or else the latest one. */
+export function meetingFor(context: ServiceContext, { uid, momentIds = [] }: QuestionContext) {
+  const { moments } = context.collections;
+  const ids =
+    momentIds.length > 0 ? momentIds.map(String) : moments.latest(uid, 'moment.occurredAt');
+  for (const id of ids) {
+    const { moment } = moments.find(readerOf(context, uid, id), id) ?? {};
     if (moment?.summary) return moment;
   }
   return undefined;
 }
 
-function summaryOf({ collections }: ServiceContext, uid: number, { summaryRunId }: MomentMessage) {
-  const documentId = collections.runs.find(uid, summaryRunId)?.documentId;
-  return documentId ? collections.documents.find(uid, documentId) : undefined;
+function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: MomentMessage) {
+  const owner = collections.moments.ownerOf(id)!;
+  const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
+  return documentId ? collections.documents.find(owner, documentId) : undefined;
 }
 
 /** What a meeting has left to do, with whoever does it as the user calls them now. */
 function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
-  const map = context.collections.speakerMaps.find(uid, meeting.summaryRunId);
-  return (summaryOf(context, uid, meeting)?.templates ?? [])
+  const { moments, speakerMaps } = context.collections;
+  const owner = moments.ownerOf(meeting.id)!;
+  const map = speakerMaps.find(owner, meeting.summaryRunId);
+  return (summaryOf(context, meeting)?.templates ?? [])
     .flatMap(({ template }) => (template.case === 'todoTemplate' ? template.value.tasks : []))
     .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
     .map(({ title, content, assigneeSpeaker, assigneeDisplayName }) => {
       const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
       const name = speaker?.displayName || assigneeDisplayName;
-      const isOwn = speaker?.subject === SpeakerSubject.SELF;
+      const isOwn = owner === uid && speaker?.subject === SpeakerSubject.SELF;
       return { title, content, isOwn, named: name ? `${name}: ${title}` : title };
     });
 }
@@ -145,6 +150,17 @@ async function prep(context: ServiceContext, { uid }: QuestionContext): Promise<
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
 
+function nextMeeting(
+  context: ServiceContext,
+  { uid }: QuestionContext,
+  meeting: MomentMessage,
+): TaskResult {
+  const open = openTasks(context, uid, meeting).map(({ named }) => named);
+  if (open.length === 0) return { answer: `“${meeting.title}” has left nothing open.` };
+  const agenda = list(open, '');
+  return { answer: `“${meeting.title}” has left this open for the next agenda:\n\n${agenda}` };
+}
+
 function followUp(
   context: ServiceContext,
   { uid }: QuestionContext,
@@ -157,10 +173,10 @@ function followUp(
 
 function slides(
   context: ServiceContext,
-  { uid }: QuestionContext,
+  _place: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
-  const summary = summaryOf(context, uid, meeting);
+  const summary = summaryOf(context, meeting);
   const source = summary
     ? summaryText(meeting, summary).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
@@ -195,7 +211,7 @@ function todos(
   };
 }
 
-const aboutMeeting = { followUp, slides, todos };
+const aboutMeeting = { followUp, slides, todos, prep: nextMeeting };
 
 /** Does what the client suggests to ask for. Other questions, and what needs a language model, get nothing. */
 export async function doSuggestedTask(
@@ -203,11 +219,11 @@ export async function doSuggestedTask(
   question: string,
   place: QuestionContext,
 ): Promise<TaskResult | undefined> {
-  const { task, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
+  const { task, group, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
   // What is taken from a summary has its headings in the language of the question.
   if (language) shownTexts.setState({ language: languageFor(language) });
   if (task === 'weekly') return weekly(context, place);
-  if (task === 'prep') return prep(context, place);
+  if (task === 'prep' && group === 'quickStart') return prep(context, place);
   if (task === 'agenda') return agenda(context, place);
   if (wordings.some(({ task: each, text }) => each === 'web' && question.startsWith(text)))
     return { answer: 'Nothing on this machine looks anything up on the web.' };

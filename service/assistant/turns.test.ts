@@ -208,15 +208,17 @@ test('a question in a project is answered from its own conversations', async () 
 });
 
 test('what the client suggests to ask for is done, in each of its languages', async () => {
-  const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
+    'quickStart' | 'nextStep',
+    Record<string, string>
+  >;
   const { weeklyPrompt, todosPrompt, agendaPrompt, slidesPrompt } = texts.quickStart;
   const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
   expect(report).toMatchObject({ artifact: { title: 'Weekly report' } });
   const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
+  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('open for the next agenda');
   // What they take from a summary is worded by the client's own texts.
   await chat(slidesPrompt!);
   expect(currentLanguage()).toBe('fr');

@@ -51,6 +51,23 @@ export function forgetPerson(state: State, uid: number, { relationId }: ProfileR
     if (isEnd(edge, relationId)) collection.delete(uid, edge.edgeId);
 }
 
+/** The two people, whoever of them comes first. */
+const endsOf = ({ fromRelationId, to }: ProfileRelationEdge) =>
+  [fromRelationId, to.value].toSorted().join(' ');
+
+/** The tie, with what another one of the same two people says where it says nothing itself. */
+function filledIn(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
+  const isTurned = edge.fromRelationId !== other.fromRelationId;
+  const roles = isTurned ? other.reciprocalRoles : other.roles;
+  const reciprocalRoles = isTurned ? other.roles : other.reciprocalRoles;
+  return withChanges(edge, {
+    roles: edge.roles.length > 0 ? edge.roles : roles,
+    reciprocalRoles: edge.reciprocalRoles.length > 0 ? edge.reciprocalRoles : reciprocalRoles,
+    description: edge.description || other.description,
+    evidence: [...edge.evidence, ...other.evidence],
+  });
+}
+
 /** Lets one person know whom several knew before. */
 export function joinPeople(
   state: State,
@@ -66,8 +83,13 @@ export function joinPeople(
     const fromRelationId = idAfter(edge.fromRelationId);
     const to =
       edge.to.case === 'toRelationId' ? { ...edge.to, value: idAfter(edge.to.value) } : edge.to;
-    if (to.value === fromRelationId) collection.delete(uid, edge.edgeId);
-    else collection.put(uid, edge.edgeId, { ...edge, fromRelationId, to, etag: nextEtag(edge) });
+    const moved = { ...edge, fromRelationId, to, etag: nextEtag(edge) };
+    const known = collection
+      .of(uid)
+      .find((other) => other.edgeId !== edge.edgeId && endsOf(other) === endsOf(moved));
+    if (known) collection.put(uid, known.edgeId, filledIn(known, moved));
+    if (known || to.value === fromRelationId) collection.delete(uid, edge.edgeId);
+    else collection.put(uid, edge.edgeId, moved);
   }
 }
 

@@ -67,6 +67,7 @@ test('people who were one know whom each of them knew, and have the voice of eac
     ask('POST /profile/relation-edges', { fromRelationId: from, toRelationId });
   await tie(anna.relationId, bob.relationId);
   await tie(anna.relationId, ann.relationId);
+  await tie(bob.relationId, ann.relationId);
   const { body } = await ask('POST /profile/relations:merge', {
     targetRelationId: ann.relationId,
     sourceRelationIds: [anna.relationId],
@@ -75,7 +76,7 @@ test('people who were one know whom each of them knew, and have the voice of eac
   expect(body.relation).toMatchObject({ personName: 'Ann', aliases: ['Anna'] });
   const ties = await ask(`GET /profile/relation-edges?relationId=${ann.relationId}`);
   expect(ties.body.edges).toMatchObject([
-    { fromRelationId: ann.relationId, toRelationId: bob.relationId },
+    { fromRelationId: bob.relationId, toRelationId: ann.relationId },
   ]);
   const linked = async () => (await ask('GET /voiceprints')).body.voiceprints[0].linkedRelationId;
   expect(await linked()).toBe(ann.relationId);
@@ -102,6 +103,8 @@ test('another name for somebody who is gone meanwhile is skipped, and the rest i
       { suggestionId: merged.suggestionId, reason: 'SUGGESTION_SKIP_REASON_RESOURCE_MISSING' },
     ],
   });
+  const left = (await ask('GET /suggestions?page.limit=100')).body.suggestions;
+  expect(left).not.toContainEqual(expect.objectContaining({ suggestionId: merged.suggestionId }));
 });
 
 test('the questions are answered one after the other and give a persona', async () => {

@@ -67,6 +67,13 @@ export function readerOf(
   return isInProject ? owner : uid;
 }
 
+/** In whose place the user changes the words of a moment. Whoever may only read them is told so. */
+export function writerOf(store: Store, uid: number, id: string): number {
+  const writer = readerOf(store, uid, id, mayEdit);
+  if (writer === uid && readerOf(store, uid, id) !== uid) throw notAllowed();
+  return writer;
+}
+
 export function asReader(store: Store, call: ApiRequest, id = call.params.id!): ApiRequest {
   const uid = readerOf(store, call.uid, id);
   return uid === call.uid ? call : { ...call, uid, grant: `reader ${call.uid} ${id}` };
@@ -118,11 +125,10 @@ export function asWriter(context: ServiceContext, route: Route): Route {
   if (!find) return route;
   const forOwner = (call: ApiRequest) => {
     const id = find(context, call.params[name]!);
-    if (!id || readerOf(context, call.uid, id) === call.uid) return call;
-    const uid = readerOf(context, call.uid, id, mayEdit);
+    const uid = id ? writerOf(context, call.uid, id) : call.uid;
+    if (uid === call.uid) return call;
     // Everybody files what is theirs in folders of their own.
-    const isWording = wording.has(`${method} ${path}`) && !call.body.knowledge;
-    if (uid === call.uid || !isWording) throw notAllowed();
+    if (!wording.has(`${method} ${path}`) || call.body.knowledge) throw notAllowed();
     return { ...call, uid };
   };
   const readForWriter = readAgain && ((call: ApiRequest) => readAgain(forOwner(call)));

@@ -105,8 +105,11 @@ test('editors change the words of a meeting, and nothing else of what is not the
   const details = await Promise.all(moments.map(({ id }) => ask(`GET /moments/${id}`)));
   const { detail } = details.find(({ body }) => JSON.stringify(body).includes('"assetId"'))!
     .body as {
-    detail: { moment: { id: string; title: string }; sources: { assetId?: string }[] };
+    detail: { moment: Record<string, string>; sources: { assetId?: string }[] };
   };
+  const { summaryRunId: runId, transcriptRevision } = detail.moment;
+  const about = { transcript: { runId, expectedTranscriptRevision: transcriptRevision } };
+  const rewrite = () => ask('POST /summary/inline-edit-jobs', about, other);
   const at = `/moments/${detail.moment.id}`;
   const file = `/moment-assets/${detail.sources.find(({ assetId }) => assetId)!.assetId}/download-url`;
   await ask(`POST ${project}/moments:link`, { momentIds: [detail.moment.id] });
@@ -119,9 +122,12 @@ test('editors change the words of a meeting, and nothing else of what is not the
   expect(await listen()).toBe(200);
   expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(200);
   expect((await ask(`GET ${at}`)).body.detail).toMatchObject({ moment: { title: 'Theirs' } });
+  expect((await rewrite()).status).toBe(200);
   const filed = { knowledge: { folderId: '1' } };
   expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
   expect((await ask(`DELETE ${at}`, undefined, other)).status).toBe(403);
+  await ask(`PATCH ${project}/members/${await memberId()}`, { role: 'PROJECT_ROLE_VIEWER' });
+  expect((await rewrite()).status).toBe(403);
   await ask(`POST ${project}:leave`, {}, other);
   expect(await listen()).toBe(403);
 });

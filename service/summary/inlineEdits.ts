@@ -16,13 +16,20 @@ import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import { transcriptOf } from '../collections.ts';
+import { momentOfDocument, momentOfRun, writerOf } from '../projects/moments.ts';
 
 /** Parts of texts that are to be written anew: all become the same sentence. */
-export const inlineEdits: Controller = ({ state, collections }) => {
+export const inlineEdits: Controller = (context) => {
+  const { state, collections } = context;
   const jobs = new Collection(state, 'inline_edit_job', InlineEditJobSchema);
 
-  /** Refuses a text that has changed since the user saw it. */
-  function checkTarget(uid: number, { target }: GenerateInlineEditRequest) {
+  /** Refuses a text that the user may not change, or that has changed since they saw it. */
+  function checkTarget(reader: number, { target }: GenerateInlineEditRequest) {
+    const moment =
+      target.case === 'document'
+        ? momentOfDocument(context, target.value.documentId)
+        : momentOfRun(context, target.value?.runId ?? '');
+    const uid = moment ? writerOf(context, reader, String(moment.id)) : reader;
     if (target.case === 'document') {
       const { documentId, expectedDocumentRevision } = target.value;
       const document = collections.documents.get(uid, documentId);

@@ -168,6 +168,12 @@ export class SuggestionBook {
     return open;
   }
 
+  /** Takes back what can no longer be done. Should it be spoken of again, it is suggested anew. */
+  withdraw(uid: number, id: string) {
+    this.#collection.delete(uid, id);
+    this.log.tell(uid, [], [id]);
+  }
+
   /** Reads what was said before anybody read it for suggestions. Of what takes longer, the events tell. */
   readAll = (uid: number) => waitAWhile(this.#readOn(uid));
 

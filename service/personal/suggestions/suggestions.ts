@@ -104,7 +104,11 @@ export const suggestions: Controller = (context) => {
       return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
     }
     const { accepted, voiceprintJob } = await make(call, suggestion, item);
-    if (!accepted && !voiceprintJob) return skipped(SuggestionSkipReason.RESOURCE_MISSING);
+    if (!accepted && !voiceprintJob) {
+      // Whoever was to get another name is gone for good; others may still be added.
+      if (suggestion.targetResourceId) book.withdraw(call.uid, suggestionId);
+      return skipped(SuggestionSkipReason.RESOURCE_MISSING);
+    }
     book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
     return accepted ? { accepted: [accepted] } : { pending: [{ suggestionId, voiceprintJob }] };
   }

@@ -271,7 +271,7 @@ test('a note is written down, summed up, and summed up again in fewer words', as
 });
 
 test.each([
-  ['summary', 'markdown', /^# .+\n\n.+\n\n## /],
+  ['summary', 'markdown', /^# .+\n\n.*\d{4}.*\n\n./],
   ['transcript', 'markdown', /^# .+\n\n## .+\n\n\*\*\w+ · 0:00\*\*\n\n/],
   ['summary', 'docx', /^PK/],
   ['transcript', 'long_image', /^\ufffdPNG/],

@@ -8,13 +8,14 @@ import { momentDate } from './timeline/groupMomentsByDay.ts';
 export function useMomentsSince(day: string): Moment[] | undefined {
   const moments = useMomentStore((store) => store.moments);
   const hasMore = useMomentStore((store) => store.hasMoreMoments);
+  const isListing = useMomentStore(({ listing }) => listing.loading);
   const since = useMemo(
     () => moments.filter((moment) => isoDayKey(momentDate(moment)) >= day),
     [moments, day],
   );
   const isCut = hasMore && since.length === moments.length;
   useEffect(() => {
-    if (isCut) void useMomentStore.getState().loadMoreMoments();
-  }, [isCut, moments.length]);
+    if (isCut && !isListing) void useMomentStore.getState().loadMoreMoments();
+  }, [isCut, isListing, moments.length]);
   return isCut ? undefined : since;
 }

@@ -160,6 +160,19 @@ test('what is recorded for a thread stays out of a session that was chosen befor
   expect(useRecorderStore.getState().conferenceTarget).toBeUndefined();
 });
 
+test('a second press while the recorder loads leaves the recording to its thread and project', async () => {
+  let finish = () => {};
+  const loading = new Promise<void>((resolve) => (finish = resolve));
+  const start = vi.spyOn(useRecorderStore.getState(), 'startRecording');
+  start.mockReturnValueOnce(loading);
+  const first = startWorkspaceRecording(library, 'thread');
+  await startWorkspaceRecording(library, 'thread');
+  const intent = { projectIntent: library, bindNext: 'thread' };
+  expect(useWorkspaceMeetingStore.getState()).toMatchObject(intent);
+  finish();
+  await first;
+});
+
 test('a recording that could not begin leaves its project to no other', async () => {
   vi.spyOn(useRecorderStore.getState(), 'startRecording').mockRejectedValueOnce(new Error('Busy'));
   await expect(startWorkspaceRecording(library, 'thread')).rejects.toThrow('Busy');

@@ -10,7 +10,9 @@ export async function startWorkspaceRecording(
   threadKey?: string,
 ): Promise<void> {
   const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
-  if (isRecordingUnderWay(recorder)) return;
+  const next = useWorkspaceMeetingStore.getState();
+  // While the recorder still loads, what the first press has asked for waits there.
+  if (isRecordingUnderWay(recorder) || next.projectIntent || next.bindNext) return;
   // The audience of a session that was chosen earlier must not read it.
   if (threadKey !== undefined) setConferenceTarget(undefined);
   const isSameSession = sessionGuard();
@@ -20,7 +22,10 @@ export async function startWorkspaceRecording(
   } finally {
     // A recording that did start has taken them already; one that begins elsewhere must not find them.
     const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
-    if (isSameSession() && projectIntent === project && bindNext === threadKey)
-      useWorkspaceMeetingStore.setState({ projectIntent: undefined, bindNext: undefined });
+    if (isSameSession())
+      useWorkspaceMeetingStore.setState({
+        projectIntent: projectIntent === project ? undefined : projectIntent,
+        bindNext: bindNext === threadKey ? undefined : bindNext,
+      });
   }
 }

@@ -4,7 +4,7 @@ import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout
 import { isCapturing } from '#features/recorder/phase.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
+import { useThemeChoice } from '#features/skins/themes/useThemeChoice.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { useTabNavigation } from '../frame/tabNavigation.ts';
@@ -31,7 +31,7 @@ export function CommandScopeProvider({ children }: { children: ReactNode }) {
   const changeTab = useTabNavigation();
   const capturing = useRecorderStore(isCapturing);
   const dark = useSkinContext().appearance === 'dark';
-  const preferences = useThemePreferences();
+  const theme = useThemeChoice();
   const [signOut, signOutDialog] = useConfirmedLogout();
 
   const { uncoverPage } = useShellLayoutStore.getState();
@@ -48,7 +48,10 @@ export function CommandScopeProvider({ children }: { children: ReactNode }) {
       uncoverPage();
       void changeTab(to);
     },
-    setDark: (wanted) => void preferences?.update({ appearance: wanted ? 'dark' : 'light' }),
+    setDark:
+      theme && !theme.modeIsFixed
+        ? (wanted) => void theme.choose({ appearance: wanted ? 'dark' : 'light' })
+        : undefined,
     signOut: () => void signOut(),
   };
   return (

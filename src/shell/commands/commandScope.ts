@@ -14,7 +14,8 @@ export interface CommandScope {
   go: (to: To, options?: NavigateOptions) => Promise<void>;
   /** Opens one of the main pages, which take each other's place in the history. */
   goToTab: (to: To) => void;
-  setDark: (dark: boolean) => void;
+  /** Absent where the theme has one appearance only. */
+  setDark?: (dark: boolean) => void;
   /** Asks first. */
   signOut: () => void;
 }

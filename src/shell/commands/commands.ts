@@ -111,7 +111,8 @@ const changeAppearance: Command = {
   label: ({ dark }) => `ui2.shell.commands.${dark ? 'lightMode' : 'darkMode'}`,
   icon: SunMoonIcon,
   keywords: ['theme', 'appearance', 'dark', 'light'],
-  run: ({ dark, setDark }) => setDark(!dark),
+  when: ({ setDark }) => setDark !== undefined,
+  run: ({ dark, setDark }) => setDark?.(!dark),
 };
 
 export const signOut: Command = {

@@ -132,6 +132,21 @@ test('a turn that is stopped before it went out leaves everything in its place',
   expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
+test('while another thread is answered, the keys leave the mode as it is', async () => {
+  await field.fill('When is low water?');
+  await service.hold('POST /profile/chat:stream');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  useChatStore.getState().beginThread(undefined, '', () => false);
+  await expect.element(stop).not.toBeInTheDocument();
+  const { executionMode } = useChatStore.getState();
+  await field.click();
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.element(field).toHaveFocus();
+  expect(useChatStore.getState().executionMode).toBe(executionMode);
+  await service.release();
+});
+
 test('a file that is dropped on the field goes with the question, and a text stays a text', async () => {
   const drop = (fill: (dropped: DataTransfer) => void) => {
     const dataTransfer = new DataTransfer();

@@ -16,7 +16,10 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   const onOutdated = vi.fn();
   renderElement(
     <ToastProvider>
-      <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={onOutdated} />
+      {/* A notice lies over the top of a page. */}
+      <div style={{ paddingTop: 200 }}>
+        <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={onOutdated} />
+      </div>
     </ToastProvider>,
   );
   const field = page.getByLabelText('Your friend’s code');

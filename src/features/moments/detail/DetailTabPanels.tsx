@@ -32,7 +32,7 @@ const newSummary = ({ writing, offers, moment, processing }: MomentWorkspace) =>
     : undefined;
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
-  const { moment, processing, recordingInProgress, writing, openDialog } = workspace;
+  const { moment, processing, recordingInProgress, writing, offers, openDialog } = workspace;
   const regenerate = newSummary(workspace);
   const { jumpToSource } = workspace.jumps;
   const jumpToSegment = useCallback(
@@ -49,11 +49,14 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       {regenerate && <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        onGenerate={() => void writing.handleGenerate()}
-        onRegenerate={() => void writing.handleRegenerate(moment!.transcript_revision)}
+        onGenerate={workspace.isOwn ? () => void writing.handleGenerate() : undefined}
+        onRegenerate={
+          offers.canRegenerate
+            ? () => void writing.handleRegenerate(moment!.transcript_revision)
+            : undefined
+        }
         processing={processing}
         onJumpToSegment={jumpToSegment}
-        capabilities={workspace.capabilities}
         tableOfContentsControl={workspace.tableOfContentsControl}
         summaryEditorOpen={workspace.summaryEditorOpen}
         onOpenSummaryEditor={() => workspace.setSummaryEditorOpen(true)}

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { requestSummary, sumUpLeftMoments } from './requestSummary.ts';
 
@@ -39,7 +40,11 @@ test('a note that the service fails with again and again is left to its user, wh
   const id = await writeNote();
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 500 }, 99);
   await requestSummary(id);
-  for (let minute = 0; minute < 10; minute += 1) await sumUpLeftMoments(tellFailure);
+  for (let visit = 0; visit < 10; visit += 1) {
+    resetSession();
+    storeTokens(await service.signIn());
+    await sumUpLeftMoments(tellFailure);
+  }
   expect(tellFailure.mock.calls).toEqual([[id, expect.any(Error)]]);
   expect(pendingSummaries()).toEqual([]);
 });

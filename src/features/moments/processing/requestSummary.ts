@@ -1,24 +1,21 @@
 import { momentsApi } from '#models/moments/api.ts';
-import { forgetToSumUp, pendingSummaries, noteToSumUp } from '#models/moments/pendingSummaries.ts';
+import {
+  forgetToSumUp,
+  noteSummaryFailure,
+  noteToSumUp,
+  pendingSummaries,
+} from '#models/moments/pendingSummaries.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
 import { useMomentStore } from '../momentStore.ts';
 
 /** What the service fails with so often is left to its user: that takes about five minutes. */
 const mostFailures = 10;
 
-/** How often it has failed with each moment. */
-const failures = new Map<number, number>();
-onSessionReset(() => failures.clear());
-
 /** Whether it is to be asked again, also should it have failed for a while. */
-function mayBeWritten(momentId: number, failure: unknown): boolean {
-  if (!mayPassLater(failure)) return false;
-  const count = (failures.get(momentId) ?? 0) + (isNetworkFailure(failure) ? 0 : 1);
-  failures.set(momentId, count);
-  return count < mostFailures;
-}
+const mayBeWritten = (momentId: number, failure: unknown): boolean =>
+  mayPassLater(failure) &&
+  (isNetworkFailure(failure) || noteSummaryFailure(momentId) < mostFailures);
 
 /**
  * Has a new moment summed up: now, or as soon as the service can be reached. Fails with what another try would not change.

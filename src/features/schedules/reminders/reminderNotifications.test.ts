@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import type { ScheduleReminder } from '../schedule.ts';
+import { scheduleNotificationPermission } from './notificationPermission.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 
 class SystemNotification extends EventTarget {
@@ -80,6 +81,19 @@ test('nothing is shown to who has not switched it on, or is refused by the brows
   await notifications.setEnabled(false);
   expect(titles()).toEqual([]);
 });
+
+test.each(['default', 'granted'])(
+  'where only workers show notifications, pages offer none (permission: %s)',
+  async (permission) => {
+    SystemNotification.permission = permission;
+    vi.spyOn(SystemNotification.shown, 'push').mockImplementation(() => {
+      throw new TypeError('Illegal constructor');
+    });
+    await openWindow().setEnabled(true);
+    await openWindow().reconcile([reminder('a')]);
+    expect(scheduleNotificationPermission()).toBe('unsupported');
+  },
+);
 
 test('the last press of the switch counts, however late the browser answers', async () => {
   const notifications = openWindow();

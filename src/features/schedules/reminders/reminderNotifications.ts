@@ -3,7 +3,7 @@ import { storedTexts } from '#base/stored.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { ownKey, userText } from '#transport/session/userStorage.ts';
 import type { ScheduleReminder } from '../schedule.ts';
-import { scheduleNotificationPermission } from './notificationPermission.ts';
+import { scheduleNotificationPermission, showNotification } from './notificationPermission.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 
 const longestHistory = 5000;
@@ -60,14 +60,9 @@ export function createReminderNotifications({
   }
 
   function show(reminder: ScheduleReminder, key: string): void {
-    let notification: Notification;
-    try {
-      const body = formatDateTime(reminder.start_at);
-      notification = new Notification(reminder.title, { body, tag: historyKey + key });
-    } catch {
-      // Some phones let only workers show them.
-      return;
-    }
+    const body = formatDateTime(reminder.start_at);
+    const notification = showNotification(reminder.title, { body, tag: historyKey + key });
+    if (!notification) return;
     shown.set(key, notification);
     seen.add(key);
     remember();

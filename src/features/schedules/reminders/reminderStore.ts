@@ -102,10 +102,12 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       if (!navigator.onLine) throw new Error('Reminders cannot be listed without a network');
       return schedulesApi.listUpcomingReminders(...page);
     },
-    publish(due) {
+    async publish(due) {
       if (!isValid()) return;
       change({ due });
-      void notifications.reconcile(due);
+      await notifications.reconcile(due);
+      // The first one may have shown that this device has none.
+      if (isValid()) change({ permission: scheduleNotificationPermission() });
     },
     synced: (ok) => isValid() && change({ syncFailed: !ok }),
   });

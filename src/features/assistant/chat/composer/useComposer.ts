@@ -43,6 +43,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const meeting = inThread ? bound : undefined;
 
   const busy = useThreadBusy();
+  const modeLocked = othersAnswer || busy;
   const mentions = useMentions(workspace, !busy, meeting !== undefined);
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
@@ -69,7 +70,7 @@ export function useComposer(workspace: ChatWorkspace) {
     const isAtStart = selectionStart === 0 && selectionEnd === 0;
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
-      if (busy) return;
+      if (modeLocked) return;
       const mode = nextExecutionMode(executionMode);
       setExecutionMode(mode);
       // Who only wanted to go back must not let the assistant act by itself unawares.
@@ -107,7 +108,7 @@ export function useComposer(workspace: ChatWorkspace) {
     inThread,
     meeting,
     executionMode,
-    modeLocked: othersAnswer || busy,
+    modeLocked,
     setExecutionMode,
     setDictation,
     addAttachments,

@@ -1,5 +1,4 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -15,7 +14,7 @@ import {
   momentLiveSummaryPreview,
   recordedSummaryForMoment,
 } from '../rules/liveSummary.ts';
-import { canGenerateMomentSummary, canRegenerateMomentSummary } from '../rules/summaryActions.ts';
+import { canGenerateMomentSummary } from '../rules/summaryActions.ts';
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';
@@ -24,10 +23,10 @@ interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail'
   /** The page shows how far the processing has come. */
   progressShown: boolean;
   processing: boolean;
-  onGenerate: () => void;
-  onRegenerate: () => void;
+  /** Absent for whoever may not have it summed up. */
+  onGenerate?: () => void;
+  onRegenerate?: () => void;
   onJumpToSegment: (segmentId: string) => void;
-  capabilities?: SummaryCapabilities;
 }
 
 function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
@@ -50,9 +49,11 @@ function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
   );
 }
 
-function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate: () => void }) {
+function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate?: () => void }) {
   const { t } = useTranslation();
   const canGenerate = canGenerateMomentSummary(detail);
+  if (canGenerate && !onGenerate)
+    return <EmptyState icon={FileTextIcon} title={t('detail.noSummary')} />;
   return (
     <EmptyState
       icon={FileTextIcon}
@@ -76,7 +77,6 @@ function SummaryOfMoment({
   onGenerate,
   onRegenerate,
   onJumpToSegment,
-  capabilities,
   ...view
 }: MomentSummaryBodyProps & { detail: MomentDetail }) {
   const languages = useSummaryLanguage(detail);
@@ -86,12 +86,11 @@ function SummaryOfMoment({
   const live = preview && <PastLiveSummary summary={preview} onJumpToSegment={onJumpToSegment} />;
   if (processing) return live ?? (progressShown ? null : <SummarySkeleton />);
 
-  const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
   const failure =
     moment.status === 'failed' ? (
       <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />
     ) : summaryBodyUnavailable(detail) ? (
-      <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />
+      <BodyUnavailable onRegenerate={onRegenerate} />
     ) : undefined;
   return hasSummaryContent(detail) ? (
     <>

@@ -20,7 +20,8 @@ function processingErrorDetails({ code, message, trace_id }: ProcessingError) {
 
 interface SummaryFailureProps {
   failure?: ProcessingError;
-  onRetry: () => void;
+  /** Absent for whoever may not try again. */
+  onRetry?: () => void;
 }
 
 /** Says why a moment has no summary, and offers another try. */
@@ -41,7 +42,7 @@ export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
         icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
         title={title}
         hint={hint}
-        action={<Button onClick={onRetry}>{t('common.retry')}</Button>}
+        action={onRetry && <Button onClick={onRetry}>{t('common.retry')}</Button>}
       />
       {details && (
         <DiagnosticsCopyButton

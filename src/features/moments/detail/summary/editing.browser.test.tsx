@@ -344,6 +344,18 @@ test('what was entered in a form is kept when its user goes to another page', as
     .toMatchObject({ impact: 'Some.' });
 });
 
+test('whoever copies a summary takes along what stands in an open form', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
+  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await page.getByRole('button', { name: 'Export' }).click();
+  await page.getByRole('menuitem', { name: 'Copy everything' }).click();
+  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
+  vi.restoreAllMocks();
+});
+
 test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
@@ -357,16 +369,4 @@ test('a form is saved before its summary is written anew, and none stands open o
   await expect.poll(async () => (await stored())?.revision).not.toBe(revision);
   await expect.element(page.getByText('The new summary is ready')).toBeVisible();
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
-});
-
-test('whoever copies a summary takes along what stands in an open form', async () => {
-  open();
-  await page.getByRole('button', { name: 'Edit Risks' }).click();
-  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
-  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
-  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  await page.getByRole('button', { name: 'Export' }).click();
-  await page.getByRole('menuitem', { name: 'Copy everything' }).click();
-  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
-  vi.restoreAllMocks();
 });
