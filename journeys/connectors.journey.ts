@@ -40,8 +40,9 @@ test('Feishu is connected, used and disconnected, and a forged return connects n
   await expect(page.getByText('Connected as Sam · Tool library')).toBeVisible();
   await expect(page).toHaveURL(/\/chat\/settings\/connectors$/);
 
+  // The question that needed it goes on by itself.
   await page.goto('/chat');
-  await ask();
+  await page.getByRole('link', { name: /^Send to the group/ }).click();
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page.getByText('Done.')).toBeVisible();
 

@@ -89,7 +89,13 @@ export function addMessage(
     createdAt: now,
     ...said,
   });
-  const messages = [...thread.messages, message];
+  // A question without an answer that is asked again stands there once.
+  const last = thread.messages.at(-1);
+  const isAgain =
+    message.role === ProfileChatMessageRole.USER &&
+    last?.role === message.role &&
+    last.content === message.content;
+  const messages = [...thread.messages.slice(0, isAgain ? -1 : undefined), message];
   // Whoever writes in a thread that was put away has taken it up again.
   const archived = said.role === ProfileChatMessageRole.USER ? false : thread.session!.archived;
   const session = { ...thread.session!, archived, messageCount: messages.length, updatedAt: now };

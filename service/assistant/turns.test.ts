@@ -84,6 +84,16 @@ test('a question is kept with the names of what was attached', async () => {
   expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
 });
 
+test('a question that failed and is asked again stands once in its thread', async () => {
+  const question = 'Send to the group: the lathe arrives on Friday';
+  const [failed] = await chat(question);
+  expect(failed).toMatchObject({ failed: { error: { code: 'CONNECTOR_NOT_CONNECTED' } } });
+  const { sessionId } = failed!;
+  await chat(question, { sessionId });
+  const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/messages`);
+  expect(body.messages).toMatchObject([{ content: question }]);
+});
+
 const isUnderWay = () =>
   expect
     .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)

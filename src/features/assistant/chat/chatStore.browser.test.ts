@@ -433,11 +433,16 @@ test('a question that needs a connection goes on when its writer comes back from
   await store().ask(question);
   expect(thread()).toMatchObject({ chatErrorConnector: true });
   expect(thread().chatError).toContain('isn’t connected');
+  await store().loadThreads();
+  expect(await sent(stream)).toHaveLength(1);
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
   await expect.poll(() => activeThread(reloaded.getState()).threadId).toBeDefined();
   await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
+  // Under the same key the service would repeat its failure.
+  const [refusedTurn, goneOn] = await sent(stream);
+  expect(goneOn!.idempotency.key).not.toBe(refusedTurn!.idempotency.key);
 });
 
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {

@@ -124,3 +124,9 @@ export function newChatThread(projectId?: string): ChatThread {
     next: nothingNext,
   };
 }
+
+/** The last question under the key by which it is sent anew. */
+export function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
+  const place = messages.findLastIndex(({ role }) => role === 'user');
+  return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });
+}

@@ -5,7 +5,7 @@ import { chatTurnsApi } from '../api.ts';
 import { chatFailureOf, noChatFailure } from './chatFailure.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import { type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
+import { askedAs, type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import { rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
@@ -31,12 +31,6 @@ const userMessage = (id: string, text: string, input: ChatInput): ChatMessageVie
 /** What was heard of an answer that goes on is told again. */
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
-
-/** The last question under the key by which it is sent anew. */
-function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
-  const place = messages.findLastIndex(({ role }) => role === 'user');
-  return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });
-}
 
 /** The turns of the threads: to ask, to stop, to go on. */
 export function turnActions(

@@ -1,8 +1,9 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
+import { randomUuid } from '#base/random.ts';
 import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import type { ChatInput } from '../input.ts';
-import type { ChatFailure, RunningTurn } from '../threads/thread.ts';
+import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { chatFailureOf } from './chatFailure.ts';
 import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
@@ -100,9 +101,15 @@ export function turnStream(
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    // Whoever connects what is missing leaves the page, and wants the answer when they come back.
     if (idempotencyKey) remember(asked, chatFailureOf(failure));
-    else if (!isConnectorUnavailable(failure)) forgetTurn(turn.idempotencyKey);
+    else forgetTurn(turn.idempotencyKey);
+    // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
+    // the service would only repeat its failure.
+    if (isConnectorUnavailable(failure)) {
+      const nextKey = randomUuid();
+      change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
+      remember({ ...asked, turn: { ...turn, idempotencyKey: nextKey } });
+    }
 
     const isUnheard = !isKept && isNotFoundError(failure) && (await isDeleted(key));
     if (signal.aborted && !isUnheard) {
