@@ -22,7 +22,7 @@ import { Collection } from './core/collection.ts';
 import { sampleSpeakers } from './sample/speech.ts';
 import type { Collections } from './collections.ts';
 
-const isNameless = (displayName: string): boolean =>
+export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
 
 /** Asks about whoever speaks in a moment and has neither a name nor the user's word. */

@@ -18,13 +18,7 @@ export const speakers: Controller = (context) => {
     const expected = request.expectedSpeakerMapRevision ?? current.revision;
     expectRevision(current, expected, 'SPEAKER_MAP_CONFLICT');
     const run = changeSpeakerMap(context, uid, runId, {
-      speakers: request.speakers.map((speaker) => ({
-        ...speaker,
-        voiceprintResolution:
-          speaker.voiceprintResolution ??
-          current.speakers.find(({ speakerId }) => speakerId === speaker.speakerId)
-            ?.voiceprintResolution,
-      })),
+      speakers: request.speakers,
       confirmedSpeakerIds: request.confirmedSpeakerIds,
       speakerAliases: request.speakerAliases ?? current.speakerAliases,
     });

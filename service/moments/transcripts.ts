@@ -18,6 +18,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
+import { correctQuotes } from '../profile/forgetQuotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 
@@ -70,9 +71,11 @@ export const transcripts: Controller = (context) => {
     const current = collections.transcripts.get(uid, params.id!);
     expectRevision(current, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const newId = () => `segment-${state.nextId('segment')}`;
-    changeTranscript(collections, uid, params.id!, {
-      segments: edits.reduce((segments, each) => edited(segments, each, newId), current.segments),
-      userEdited: true,
+    const before = current.segments;
+    const segments = edits.reduce((lines, each) => edited(lines, each, newId), before);
+    state.together(() => {
+      changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
+      correctQuotes(state, uid, params.id!, before, segments);
     });
     return readEdited(call);
   }

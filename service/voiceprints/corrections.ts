@@ -24,7 +24,7 @@ import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { newVoiceprint, withSamples } from './createVoiceprint.ts';
-import { keepSample } from './samples.ts';
+import { forgetSample, keepSample, samplesOf } from './samples.ts';
 
 const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 
@@ -41,6 +41,18 @@ export const corrections: Controller = (context) => {
     if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);
     const { displayName, subject, linkRelationId } = required(target.value, 'target');
     return newVoiceprint(context, { displayName, subject, linkedRelationId: linkRelationId });
+  }
+
+  /** Nobody is known any longer by how somebody else speaks. Tells whether anybody was. */
+  function unlearn(uid: number, speaker: Parameters<typeof samplesOf>[2]): boolean {
+    const wrong = samplesOf(context, uid, speaker);
+    for (const voiceprint of voiceprints.of(uid)) {
+      const left = voiceprint.samples.filter(({ sampleId }) => !wrong.includes(sampleId));
+      if (left.length < voiceprint.samples.length)
+        voiceprints.put(uid, voiceprint.featureId, withSamples(voiceprint, left));
+    }
+    for (const sampleId of wrong) forgetSample(context, uid, sampleId);
+    return wrong.length > 0;
   }
 
   /** The speaker has the right name at once; the voice is learnt until the correction is asked about. */
@@ -74,9 +86,15 @@ export const corrections: Controller = (context) => {
       speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
     });
 
-    const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
-    const heard = keepSample(context, uid, { momentId: params.id!, speakerId }, about);
-    voiceprints.put(uid, featureId, withSamples(voiceprint, [...voiceprint.samples, heard]));
+    const isRelearnt = state.together(() => {
+      const heard = { momentId: params.id!, speakerId };
+      const wasKnown = unlearn(uid, heard);
+      const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
+      const sample = keepSample(context, uid, heard, about);
+      const current = voiceprints.find(uid, featureId) ?? voiceprint;
+      voiceprints.put(uid, featureId, withSamples(current, [...current.samples, sample]));
+      return wasKnown;
+    });
     const correctionId = `correction-${state.nextId('speaker_correction')}`;
     const correction = create(MomentSpeakerCorrectionSchema, {
       correctionId,
@@ -86,7 +104,7 @@ export const corrections: Controller = (context) => {
       status: MomentSpeakerCorrectionStatus.RUNNING,
       identitySync: { state: COMPLETED },
       enrollment: { state: RUNNING },
-      priorSampleCleanup: { state: NOT_REQUIRED },
+      priorSampleCleanup: { state: isRelearnt ? COMPLETED : NOT_REQUIRED },
       compensation: { state: NOT_REQUIRED },
     });
     return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correctionId, correction));

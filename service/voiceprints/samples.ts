@@ -111,6 +111,17 @@ export async function soundOfSample(context: ServiceContext, call: ApiRequest, s
   return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
 }
 
+/** The samples of how somebody speaks in a moment. */
+export const samplesOf = (
+  context: ServiceContext,
+  uid: number,
+  { momentId, speakerId }: Speaker,
+): string[] =>
+  soundsOf(context)
+    .with('momentId', momentId)
+    .filter(([, kept]) => kept.uid === uid && 'speakerId' in kept && kept.speakerId === speakerId)
+    .map(([sampleId]) => sampleId);
+
 /** What was recorded or brought for a voiceprint goes with it; a moment keeps its recording. */
 export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
   const sounds = soundsOf(context);

@@ -64,3 +64,65 @@ test('nobody is asked whose voice it is once they have said who speaks', async (
     { voiceprint: { occurrences: [{ speakerId: 'speaker-2' }] } },
   ]);
 });
+
+interface Line {
+  segmentId: string;
+  text: string;
+  speaker: { speakerId: string };
+}
+
+async function linesOf(momentId: string) {
+  const { transcript } = (await client.ask(`GET /moments/${momentId}/transcript`)).body;
+  return transcript as { revision: string; segments: Line[] };
+}
+
+async function edit(momentId: string, change: object) {
+  const { revision: expectedTranscriptRevision } = await linesOf(momentId);
+  const edits = { edits: [change], expectedTranscriptRevision };
+  await client.ask(`PATCH /moments/${momentId}/transcript`, edits);
+}
+
+test('who promised something, and whom the user knows, follows from who spoke', async () => {
+  const name = (displayName: string, subject?: string) =>
+    client.ask('PATCH /summary/runs/run-1/speaker-map', {
+      speakers: [
+        { speakerId: 'speaker-1', displayName, subject },
+        { speakerId: 'speaker-2', displayName: 'Speaker 2', subject },
+      ],
+    });
+  const suggested = async () =>
+    JSON.stringify((await client.ask('GET /suggestions?momentId=1&page.limit=100')).body);
+  const { segments } = await linesOf('1');
+  const { segmentId } = segments.find(({ speaker }) => speaker.speakerId === 'speaker-1')!;
+  await edit('1', { upsert: { segmentId, text: 'I will oil the windlass' } });
+  await name('Speaker 1');
+  expect(await suggested()).toContain('"title":"Oil the windlass"');
+  await name('Anna', 'SPEAKER_SUBJECT_OTHER');
+  const after = await suggested();
+  expect(after).not.toContain('"title":"Oil the windlass"');
+  expect(after).toContain('"personName":"Anna"');
+  expect(after).not.toContain('"personName":"Speaker 2"');
+});
+
+test('people are quoted with the words as they stand in the transcript now', async () => {
+  interface Person {
+    relationId: string;
+    etag: string;
+    evidence?: { externalId: string; quote: string }[];
+  }
+  const people = async () =>
+    (await client.ask('GET /profile/relations')).body.relations as Person[];
+  const person = (await people()).find(({ evidence }) => evidence)!;
+  const [{ externalId, quote }] = person.evidence as [{ externalId: string; quote: string }];
+  const { segments } = await linesOf(externalId);
+  const { segmentId } = segments.find(({ text }) => text === quote)!;
+  const now = async () =>
+    (await people()).find(({ relationId }) => relationId === person.relationId)!;
+
+  await edit(externalId, { upsert: { segmentId, text: 'Corrected' } });
+  const corrected = await now();
+  expect(corrected.evidence![0]).toMatchObject({ quote: 'Corrected' });
+  expect(corrected.etag).toBe(person.etag);
+  await edit(externalId, { deleteSegmentId: segmentId });
+  expect(JSON.stringify(await now())).not.toContain('Corrected');
+});

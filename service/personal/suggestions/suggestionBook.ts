@@ -1,6 +1,7 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { isDeepStrictEqual } from 'node:util';
 import { create } from '#schema/runtime.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -17,8 +18,10 @@ import type { ServiceContext } from '../../controller.ts';
 import { nextEtag } from '../../core/etags.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
+import type { State } from '../../core/state.ts';
 import { relationsOf } from '../../profile/people.ts';
-import { speakerReviewOf } from '../../speakerReviews.ts';
+import { userOf } from '../../projects/access.ts';
+import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
 import { hotwordsOf } from '../hotwords.ts';
 import { hintsIn, type Payload } from './hints.ts';
@@ -55,7 +58,7 @@ function subjectOf({ case: kind, value }: Payload): string {
   }
 }
 
-/** A conversation that gave no hint is read again when its words or speakers have changed. */
+/** A conversation is read again when its words or speakers have changed. */
 interface Reading {
   uid: number;
   revision?: string;
@@ -76,6 +79,9 @@ interface Settled {
   subject?: string;
 }
 
+export const suggestionsOf = (state: State) =>
+  new Collection(state, 'suggestion', SuggestionSchema);
+
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
   readonly log;
@@ -88,7 +94,7 @@ export class SuggestionBook {
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
-    this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
+    this.#collection = suggestionsOf(state);
     this.#settled = state.table<Settled>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
@@ -110,15 +116,26 @@ export class SuggestionBook {
 
   /** Whoever sees what rested on a conversation learns that it is gone, or says less. */
   #forget(uid: number, momentId: bigint) {
-    const resting = this.#collection
-      .of(uid)
-      .filter(({ evidence }) => evidence.some((each) => each.externalId === String(momentId)))
-      .map(({ suggestionId }) => suggestionId)
-      .filter((id) => !this.#settled.get(id));
-    const left = resting.filter((id) => this.find(uid, id));
-    const gone = resting.filter((id) => !left.includes(id));
-    for (const id of gone) this.#collection.delete(uid, id);
-    if (resting.length > 0) this.log.tell(uid, left, gone, momentId);
+    const { left, gone } = this.#takeBack(uid, momentId, () => true);
+    if (left.length + gone.length > 0) this.log.tell(uid, left, gone, momentId);
+  }
+
+  /** Takes a conversation away from what rests on it, and what rests on nothing then. */
+  #takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
+    const left: string[] = [];
+    const gone: string[] = [];
+    for (const suggestion of this.#collection.of(uid).filter(isMeant)) {
+      const { suggestionId: id, evidence: before } = suggestion;
+      const evidence = before.filter(({ externalId }) => externalId !== String(momentId));
+      const isSame = before.length > 0 && evidence.length === before.length;
+      if (isSame || this.#settled.get(id)) continue;
+      if (evidence.length > 0) left.push(this.#put(uid, { ...suggestion, evidence }));
+      else {
+        gone.push(id);
+        this.#collection.delete(uid, id);
+      }
+    }
+    return { left, gone };
   }
 
   /** Whose voice it is, the service asks no longer once the user has said who speaks. */
@@ -189,10 +206,8 @@ export class SuggestionBook {
   }, String);
 
   #readAgain(uid: number, id: bigint) {
-    const read = this.#read.get(id);
-    if (read && read.revision === undefined) return;
     const { summaryRunId = '' } = this.context.collections.moments.find(uid, id)?.moment ?? {};
-    if (!read || read.revision !== this.#revisionOf(uid, id, summaryRunId))
+    if (this.#read.get(id)?.revision !== this.#revisionOf(uid, id, summaryRunId))
       this.#readMoment(uid, id);
   }
 
@@ -214,11 +229,22 @@ export class SuggestionBook {
       else hints.set(keyOf(hint.payload), [hint]);
     }
     const revision = this.#revisionOf(uid, id, moment.summaryRunId);
-    const ids = this.context.state.together(() => {
-      this.#read.put(id, hints.size > 0 ? { uid } : { uid, revision });
-      return [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
+    const { segments = [] } = this.context.collections.transcripts.find(uid, id) ?? {};
+    const speaks = (speakerId?: string) =>
+      segments.some(({ speaker }) => speaker?.speakerId === speakerId);
+    // Whoever has just named a speaker may still keep the voice.
+    const isOutdated = ({ payload, dedupeKey }: Suggestion) =>
+      !hints.has(dedupeKey) &&
+      !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
+    const { told, gone } = this.context.state.together(() => {
+      const { left, gone } = this.#read.get(id)
+        ? this.#takeBack(uid, id, isOutdated)
+        : { left: [], gone: [] };
+      this.#read.put(id, { uid, revision });
+      const noted = [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
+      return { told: [...left, ...noted], gone };
     });
-    if (ids.length > 0) this.log.tell(uid, ids, [], id);
+    if (told.length + gone.length > 0) this.log.tell(uid, told, gone, id);
   }
 
   #hintsIn(uid: number, id: bigint): Hint[] {
@@ -228,10 +254,13 @@ export class SuggestionBook {
     const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
     const { SELF, OTHER } = SpeakerSubject;
     const names = map?.speakers.map(({ displayName }) => displayName);
+    const ownName = userOf(this.context.state, uid)?.displayName;
     const said = lines.flatMap(({ text, speaker }): Hint[] => {
-      const isKnown = speaker?.subject === OTHER && speaker.displayName;
-      const payloads = hintsIn(text, speaker?.subject !== OTHER, names);
-      if (isKnown) payloads.push({ case: 'relation', value: { personName: speaker.displayName } });
+      const { subject, displayName: personName = '' } = speaker ?? {};
+      const isNamed = personName !== '' && !isNameless(personName);
+      const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
+      const payloads = hintsIn(text, !isOther, names);
+      if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
       return payloads.map((payload) => ({ payload, quote: text }));
     });
     const { occurredAt } = collections.moments.get(uid, id).moment!;
@@ -263,19 +292,27 @@ export class SuggestionBook {
     if (match === 'known') return undefined;
 
     const known = (earlier && this.find(uid, earlier.suggestionId)?.evidence) ?? [];
-    const before = new Set(known.map(({ quote }) => quote));
-    const quotes = new Set([first!, ...others].map(({ quote }) => quote));
+    const externalId = String(id);
+    const elsewhere = known.filter((each) => each.externalId !== externalId);
+    const quotedElsewhere = new Set(elsewhere.map(({ quote }) => quote));
     const source = EvidenceRefSource.VORLANE_MOMENT;
-    const added = [...quotes]
-      .filter((quote) => !before.has(quote))
-      .slice(0, mostMentions - known.length)
-      .map((quote) => ({ source, externalId: String(id), quote, occurredAt }));
-    if (added.length === 0) return undefined;
-    const { evidence } = create(SuggestionSchema, { evidence: added });
+    const quotes = [...new Set([first!, ...others].map(({ quote }) => quote))]
+      .filter((quote) => !quotedElsewhere.has(quote))
+      .slice(0, mostMentions - elsewhere.length);
+    const before = known.filter((each) => !elsewhere.includes(each)).map(({ quote }) => quote);
+    const { evidence, payload: heard } = create(SuggestionSchema, {
+      payload,
+      evidence: quotes.map((quote) => ({ source, externalId, quote, occurredAt })),
+    });
+    if (earlier && heard.case === 'voiceprint') {
+      this.#put(uid, { ...earlier, payload: heard, evidence });
+      return undefined;
+    }
+    if (isDeepStrictEqual(quotes, before)) return undefined;
     if (earlier)
       return this.#put(uid, {
         ...earlier,
-        evidence: [...known, ...evidence],
+        evidence: [...elsewhere, ...evidence],
         updatedAt: now,
         etag: nextEtag(earlier),
       });

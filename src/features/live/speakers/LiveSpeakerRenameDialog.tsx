@@ -26,6 +26,7 @@ import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
 import { withConfirmedSpeaker } from './renamedMap.ts';
 import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
+import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import { useRelations } from '#features/speakers/useRelations.ts';
 
 interface RenameProps {
@@ -92,12 +93,12 @@ function RenameForm({
     if (!map || !speaker || !display_name || loaded.loading) return false;
     // What the user typed outlives a map that has to be read again.
     setTyped(name);
-    const attempt = lost ?? {
+    const begin = async (): Promise<Attempt> => ({
       key: randomUuid(),
-      map: withConfirmedSpeaker(map, { ...speaker, display_name }),
-    };
+      map: withConfirmedSpeaker(map, await renamedSpeaker(speaker, display_name)),
+    });
     const isSaved = await save(
-      () => send(attempt),
+      async () => send(lost ?? (await begin())),
       (failure) =>
         t(isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed'),
     );

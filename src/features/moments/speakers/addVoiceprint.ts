@@ -3,6 +3,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
+import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enrollmentPrompt.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
@@ -27,18 +28,22 @@ export async function addVoiceprint(
   { get, set, guard }: ReviewAccess,
   momentId: number,
   choice: SpeakerReviewChoice,
+  nameBefore: string,
 ): Promise<boolean> {
-  const { speaker_id } = choice;
+  const { speaker_id, display_name } = choice;
   const { saving, registering, speakers } = get();
   if (saving || registering) return false;
-  const registration = speakers[speaker_id]?.registration ?? enrollmentOf(momentId, choice);
   const isCurrent = guard();
-  set((progress) => ({
-    ...withSpeaker(progress, speaker_id, { registration }),
-    registering: true,
-    error: undefined,
-  }));
+  set({ registering: true, error: undefined });
   try {
+    const registration =
+      speakers[speaker_id]?.registration ??
+      enrollmentOf(
+        momentId,
+        await renamedSpeaker({ ...choice, display_name: nameBefore }, display_name),
+      );
+    if (!isCurrent()) return false;
+    set((progress) => withSpeaker(progress, speaker_id, { registration }));
     const { voiceprint } = await requestVoiceprintEnrollment(registration);
     if (!isCurrent()) return false;
     useVoiceprintStore.getState().upsert(voiceprint);

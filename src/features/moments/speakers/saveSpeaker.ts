@@ -6,6 +6,7 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import {
   mergedTranscriptSpeakers,
   speakerPatchOf,
@@ -51,15 +52,18 @@ function speakersWith(
   map: SpeakerMap,
   detail: MomentDetail,
   { choice, isRename, hasChosenVoice }: SpeakerSave,
-): RunSpeaker[] {
+): Promise<RunSpeaker[]> {
   const speakers =
     map.speakers.length > 0 ? map.speakers : mergedTranscriptSpeakers(detail, [choice]);
-  return speakers.map((speaker) => {
-    if (speaker.speaker_id !== choice.speaker_id) return speaker;
-    if (isRename) return { ...speaker, display_name: choice.display_name };
-    const { voiceprint_resolution } = hasChosenVoice ? choice : speaker;
-    return { ...speakerPatchOf(choice), voiceprint_resolution };
-  });
+  return Promise.all(
+    speakers.map(async (speaker) => {
+      if (speaker.speaker_id !== choice.speaker_id) return speaker;
+      const renamed = await renamedSpeaker(speaker, choice.display_name);
+      if (isRename) return renamed;
+      const { voiceprint_resolution } = hasChosenVoice ? choice : renamed;
+      return { ...speakerPatchOf(choice), voiceprint_resolution };
+    }),
+  );
 }
 
 /** Fails where the speaker has a name by now that the user has not seen. */
@@ -76,9 +80,9 @@ async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): 
   const runId = detail.editable_transcript?.run_id || detail.moment.summary_run_id;
   if (!runId) throw new RunUnavailable();
   const map = await speakerMapApi.getSpeakerMap(runId);
+  const speakers = await speakersWith(map, detail, save);
   if (!save.isCurrent()) throw new DOMException('Account changed', 'AbortError');
   requireSeenName(map, opened, save);
-  const speakers = speakersWith(map, detail, save);
   const ids = new Set(speakers.map(({ speaker_id }) => speaker_id));
   const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
   const confirmed = [...settled].filter((id) => ids.has(id));

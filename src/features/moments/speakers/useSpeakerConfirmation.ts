@@ -7,6 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {
   pendingSpeakerCount,
@@ -75,17 +76,22 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       ? candidates.find(({ speaker_id }) => speaker_id === rename.speakerId)
       : current;
     const name = rename?.displayName.trim();
-    const choice = rename
+    const wanted = rename
       ? name && target && { ...speakerPatchOf(target), display_name: name }
       : draft;
     const { saving, registering, speakers } = review.get();
-    if (!target || !choice || !detail || saving || registering) return false;
+    if (!target || !wanted || !detail || saving || registering) return false;
     const keepsVoice = !rename && confirmation.keepsVoice;
     const { speaker_id } = target;
     const confirmed = confirmedSpeakers(review.get()).add(speaker_id);
     const isCurrent = review.guard();
     review.set({ saving: true, error: undefined });
     try {
+      const { display_name: nameBefore } = speakers[speaker_id]?.voiceprint ?? target;
+      const choice = await renamedSpeaker(
+        { ...wanted, display_name: nameBefore },
+        wanted.display_name,
+      );
       await saveSpeaker(detail, {
         momentId,
         choice,

@@ -173,8 +173,8 @@ export function useSpeakerReview(
     },
 
     async addVoiceprint(): Promise<void> {
-      if (!draft || !voice.canBeKept || momentId <= 0) return;
-      if (await addVoiceprint(review, momentId, draft))
+      if (!current || !draft || !voice.canBeKept || momentId <= 0) return;
+      if (await addVoiceprint(review, momentId, draft, current.display_name))
         showToast(t('settings.vpRegistered'), 'success');
     },
 
