@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { parseTime } from './parseTime.ts';
 
 test.each([
@@ -11,15 +11,12 @@ test.each([
   ['call back today', 'Call back', '2026-03-04T10:00'],
   ['tidy the Fridays folder', 'Tidy the Fridays folder', '2026-03-05T10:00'],
 ])('"%s" is %s at %s', (text, title, startAt) => {
-  vi.setSystemTime('2026-03-04T15:00:00Z');
-  const read = parseTime(text, 'Europe/Berlin');
-  vi.useRealTimers();
+  const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
 });
 
 test('the hour holds on the day when the clocks change', () => {
-  vi.setSystemTime('2026-03-07T20:00:00Z');
-  const { startAt } = parseTime('call Ann tomorrow at 9', 'America/Los_Angeles');
-  vi.useRealTimers();
+  const said = Date.parse('2026-03-07T20:00:00Z');
+  const { startAt } = parseTime('call Ann tomorrow at 9', 'America/Los_Angeles', said);
   expect(startAt).toBe('2026-03-08T09:00:00-07:00');
 });

@@ -9,9 +9,15 @@ function wallClock(time: number, timeZone: string): number {
   return Date.UTC(year, month - 1, day, hour, minute);
 }
 
-/** A time of a day some days from now, as people in the zone write it: "2026-03-05T10:00:00+01:00". */
-function zonedTime(timeZone: string, days: number, hour: number, minute: number): string {
-  const today = new Date(wallClock(Date.now(), timeZone));
+/** A time of a day some days later, as people in the zone write it: "2026-03-05T10:00:00+01:00". */
+function zonedTime(
+  now: number,
+  timeZone: string,
+  days: number,
+  hour: number,
+  minute: number,
+): string {
+  const today = new Date(wallClock(now, timeZone));
   today.setUTCHours(hour, minute, 0, 0);
   const wall = today.getTime() + days * 24 * 60 * minuteMs;
   const aheadAt = (time: number) => wallClock(time, timeZone) - time;
@@ -39,29 +45,29 @@ const times =
   /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tonight|tomorrow|in (\d{1,2}) days|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?![\p{L}\d])/giu;
 
 /** How many days from now the words mean. A weekday is the next one. */
-function daysUntil(found: RegExpExecArray[], timeZone: string): number {
+function daysUntil(found: RegExpExecArray[], now: number, timeZone: string): number {
   const said = (word: string) => found.some(([text]) => text.toLowerCase() === word);
   if (said('today') || said('tonight')) return 0;
   if (said('tomorrow')) return 1;
   const [, , , , count, weekday] = found.find((each) => each[4] ?? each[5]) ?? [];
   if (count) return Number(count);
   if (!weekday) return 1;
-  const today = new Date(`${zonedTime(timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
+  const today = new Date(`${zonedTime(now, timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
   return (weekdays.indexOf(weekday.toLowerCase()) - today + 7) % 7 || 7;
 }
 
-/** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
-export function parseTime(text: string, timeZone: string) {
+/** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. What was said earlier counts from then. */
+export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const found = [...text.matchAll(times)];
   const time = found.find((each) => each[1]);
   const [, digits = '10', minutes = '0', half] = time ?? [];
   const minute = Number(minutes) % 60;
   const afternoon = half?.toLowerCase() === 'pm' ? 12 : 0;
   const hour = half ? (Number(digits) % 12) + afternoon : Number(digits) % 24;
-  const days = daysUntil(found, timeZone);
+  const days = daysUntil(found, now, timeZone);
   // The midnight of today is yet to come.
   const first = days === 0 && hour === 0 ? 24 : hour;
-  const at = (later: number) => zonedTime(timeZone, days, first + later, minute);
+  const at = (later: number) => zonedTime(now, timeZone, days, first + later, minute);
   const title = text
     .replaceAll(times, ' ')
     .replaceAll(/\s+/g, ' ')

@@ -1,3 +1,4 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { expect, test } from 'vitest';
 import { hintsIn } from './hints.ts';
 
@@ -12,5 +13,19 @@ test.each([
   ['We move to Mill Lane on Friday, says Ruth.', true, ['hotword']],
   ['Please call Mrs. Keller.', true, []],
 ])('“%s” (by the user: %s) hints at %j', (line, isOwn, kinds) => {
-  expect(hintsIn(line, isOwn, ['Ruth']).map((hint) => hint.case)).toEqual(kinds);
+  expect(hintsIn(line, Date.now(), isOwn, ['Ruth']).map((hint) => hint.case)).toEqual(kinds);
+});
+
+test('“tomorrow” is the day after it was said, and no appointment is made for what is over', () => {
+  const today = new Date();
+  const noon = (days: number) =>
+    new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 12);
+  const hints = (days: number, line: string) => hintsIn(line, noon(days).getTime(), true);
+  expect(hints(2, 'I’ll see the dentist tomorrow at 12.')).toMatchObject([
+    { value: { content: { startAt: timestampFromDate(noon(3)) } } },
+  ]);
+  expect(hints(-3, 'I’ll see the dentist tomorrow at 12.')).toEqual([]);
+  expect(hints(-3, 'I’ll ring the dentist tomorrow.')).toMatchObject([
+    { value: { content: { dueAt: timestampFromDate(new Date(noon(-2).setHours(10))) } } },
+  ]);
 });

@@ -37,21 +37,25 @@ const noTerm =
 /** The service has no better idea of where the user is. */
 const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
-/** A promise with an hour is an appointment, one without is a to-do. */
-function promised(text: string): Payload {
-  const { title, isDated, startAt, endAt } = parseTime(text, timeZone);
+/** A promise with an hour is an appointment, as long as it isn't over, and one without is a to-do. */
+function promised(text: string, saidAt: number): Payload[] {
+  const { title, isDated, startAt, endAt } = parseTime(text, timeZone, saidAt);
   const start = timestampOf(startAt);
   if (!/\bat \d/.test(text))
-    return { case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } };
+    return [{ case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } }];
+  if (Date.parse(endAt) < Date.now()) return [];
   const times = { startAt: start, endAt: timestampOf(endAt), timeZone };
-  return {
-    case: 'scheduleEvent',
-    value: { content: { title, ...times }, remindBeforeMinutes: [15] },
-  };
+  const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
+  return [{ case: 'scheduleEvent', value }];
 }
 
 /** What a line gives a hint of. Nobody understands it: a few English turns of phrase are looked for. */
-export function hintsIn(line: string, isOwn: boolean, speakers: string[] = []): Payload[] {
+export function hintsIn(
+  line: string,
+  saidAt: number,
+  isOwn: boolean,
+  speakers: string[] = [],
+): Payload[] {
   const found: Payload[] = [];
   const [, word = '', personName = ''] = person.exec(line) ?? [];
   if (personName)
@@ -62,7 +66,7 @@ export function hintsIn(line: string, isOwn: boolean, speakers: string[] = []): 
     found.push({ case: 'relationEdge', value: { ...between, description: line } });
   }
   const [, intent] = promise.exec(line) ?? [];
-  if (intent && isOwn) found.push(promised(intent));
+  if (intent && isOwn) found.push(...promised(intent, saidAt));
   const [, aim] = goal.exec(line) ?? [];
   if (aim && isOwn) found.push({ case: 'goal', value: { content: { title: capitalized(aim) } } });
   const people = [personName, toPersonName, fromPersonName, ...speakers];

@@ -126,3 +126,44 @@ test('people are quoted with the words as they stand in the transcript now', asy
   await edit(externalId, { deleteSegmentId: segmentId });
   expect(JSON.stringify(await now())).not.toContain('Corrected');
 });
+
+test('a promise that is made again is suggested again, and a change of the earlier conversation brings nothing back', async () => {
+  interface Suggested {
+    suggestionId: string;
+    todo: { content: { title: string } };
+    evidence: { externalId: string }[];
+  }
+  const ofInvoice = async () => {
+    const { body } = await client.ask('GET /suggestions?kind=SUGGESTION_KIND_USER_TODO');
+    return ((body.suggestions ?? []) as Suggested[]).filter(
+      ({ todo }) => todo.content.title === 'Send the invoice',
+    );
+  };
+  const restsOn = (suggested: Suggested[]) =>
+    suggested.map(({ evidence }) => evidence.map(({ externalId }) => externalId));
+  const [january, february, march] = ['2', '3', '4'] as const;
+  const promise = (momentId: string) =>
+    edit(momentId, { upsert: { text: 'I will send the invoice' } });
+  await promise(january);
+  await promise(february);
+  await expect.poll(async () => restsOn(await ofInvoice())).toEqual([[january, february]]);
+  const [{ suggestionId }] = (await ofInvoice()) as [Suggested];
+  await client.ask('POST /suggestions:dismiss', { suggestionIds: [suggestionId] });
+
+  await edit(february, { upsert: { text: 'Soon' } });
+  expect(await ofInvoice()).toEqual([]);
+  await promise(march);
+  await expect.poll(async () => restsOn(await ofInvoice())).toEqual([[march]]);
+});
+
+test('somebody whom the user knows is quoted from each later conversation, and may be edited meanwhile', async () => {
+  const { body } = await client.ask('POST /profile/relations', { personName: 'Ottilie Brandt' });
+  const { relationId, etag } = body as { relationId: string; etag: string };
+  const quote = 'My friend Ottilie Brandt moved.';
+  const moments = ['2', '3'];
+  for (const id of moments) await edit(id, { upsert: { text: quote } });
+  await client.ask('GET /suggestions');
+  await expect
+    .poll(async () => (await client.ask(`GET /profile/relations/${relationId}`)).body)
+    .toMatchObject({ etag, evidence: moments.map((externalId) => ({ externalId, quote })) });
+});

@@ -1,16 +1,16 @@
 import { isDeepStrictEqual } from 'node:util';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
-import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
 import {
   type Suggestion,
-  SuggestionAction,
   SuggestionKind,
   SuggestionProducer,
-  SuggestionResolutionReason,
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
@@ -23,8 +23,8 @@ import { relationsOf } from '../../profile/people.ts';
 import { userOf } from '../../projects/access.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
-import { hotwordsOf } from '../hotwords.ts';
 import { hintsIn, type Payload } from './hints.ts';
+import { matchKnown, personCalled } from './matchKnown.ts';
 import { SuggestionLog } from './suggestionLog.ts';
 
 const kinds: Record<NonNullable<Payload['case']>, SuggestionKind> = {
@@ -77,6 +77,8 @@ interface Settled {
   reason: Reason;
   /** A digest of what makes two hints the same. Earlier versions kept the suggestion in its place. */
   subject?: string;
+  /** The conversations that it rested on. A promise may be made again in a later one. */
+  momentIds?: string[];
 }
 
 export const suggestionsOf = (state: State) =>
@@ -138,8 +140,12 @@ export class SuggestionBook {
     return { left, gone };
   }
 
-  /** Whose voice it is, the service asks no longer once the user has said who speaks. */
+  /** Whose voice it is, the service asks no longer once the user has said who speaks, nor about what is over. */
   #isAnswered(uid: number, { payload }: Suggestion) {
+    if (payload.case === 'scheduleEvent') {
+      const { endAt } = payload.value.content ?? {};
+      return endAt !== undefined && timestampMs(endAt) < Date.now();
+    }
     if (payload.case !== 'voiceprint') return false;
     const { moments, speakerMaps } = this.context.collections;
     return payload.value.occurrences.every(({ momentId, speakerId }) => {
@@ -167,7 +173,8 @@ export class SuggestionBook {
   reasonOf = (id: string) => this.#settled.get(id)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
   /** Whether the user has meanwhile got by themselves what was suggested. */
-  isKnown = (uid: number, { payload }: Suggestion) => this.#match(uid, payload) === 'known';
+  isKnown = (uid: number, { payload }: Suggestion) =>
+    matchKnown(this.context.state, uid, payload) === 'known';
 
   readonly #digestOf = (uid: number, dedupeKey: string) =>
     this.context.state.sign('suggestion', `${uid} ${dedupeKey}`);
@@ -176,8 +183,10 @@ export class SuggestionBook {
     const open = ids.filter((id) => this.find(uid, id));
     this.context.state.forGood(() => {
       for (const id of open) {
-        const subject = this.#digestOf(uid, this.#collection.get(uid, id).dedupeKey);
-        this.#settled.put(id, { uid, reason, subject });
+        const { dedupeKey, evidence } = this.#collection.get(uid, id);
+        const subject = this.#digestOf(uid, dedupeKey);
+        const momentIds = [...new Set(evidence.map(({ externalId }) => externalId))];
+        this.#settled.put(id, { uid, reason, subject, momentIds });
         this.#collection.delete(uid, id);
       }
     });
@@ -261,15 +270,16 @@ export class SuggestionBook {
     const { SELF, OTHER } = SpeakerSubject;
     const names = map?.speakers.map(({ displayName }) => displayName);
     const ownName = userOf(this.context.state, uid)?.displayName;
+    const { occurredAt } = collections.moments.get(uid, id).moment!;
+    const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
     const said = lines.flatMap(({ text, speaker }): Hint[] => {
       const { subject, displayName: personName = '' } = speaker ?? {};
       const isNamed = personName !== '' && !isNameless(personName);
       const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
-      const payloads = hintsIn(text, !isOther, names);
+      const payloads = hintsIn(text, saidAt, !isOther, names);
       if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
       return payloads.map((payload) => ({ payload, quote: text }));
     });
-    const { occurredAt } = collections.moments.get(uid, id).moment!;
     const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
       ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
         const heard = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
@@ -291,20 +301,28 @@ export class SuggestionBook {
   ): string | undefined {
     const { payload } = first!;
     const now = timestampNow();
-    if (this.#settled.with('subject', this.#digestOf(uid, dedupeKey)).length > 0) return undefined;
-    const earlier = this.#collection.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
-    if (earlier && this.#settled.get(earlier.suggestionId)) return undefined;
-    const match = earlier ? undefined : this.#match(uid, payload);
+    const externalId = String(id);
+    const source = EvidenceRefSource.VORLANE_MOMENT;
+    const person =
+      payload.case === 'relation' &&
+      personCalled(this.context.state, uid, payload.value.personName!);
+    if (person) {
+      this.#quote(uid, person, { source, externalId, quote: first!.quote, occurredAt });
+      return undefined;
+    }
+    if (this.#isSettled(uid, externalId, payload, dedupeKey)) return undefined;
+    const earlier = this.#collection
+      .with({ dedupeKey })
+      .find((found) => found.uid === uid && !this.#settled.get(found.item.suggestionId))?.item;
+    const match = earlier ? undefined : matchKnown(this.context.state, uid, payload);
     if (match === 'known') return undefined;
 
     const known = (earlier && this.find(uid, earlier.suggestionId)?.evidence) ?? [];
-    const externalId = String(id);
     const elsewhere = known.filter((each) => each.externalId !== externalId);
-    const quotedElsewhere = new Set(elsewhere.map(({ quote }) => quote));
-    const source = EvidenceRefSource.VORLANE_MOMENT;
-    const quotes = [...new Set([first!, ...others].map(({ quote }) => quote))]
-      .filter((quote) => !quotedElsewhere.has(quote))
-      .slice(0, mostMentions - elsewhere.length);
+    const quotes = [...new Set([first!, ...others].map(({ quote }) => quote))].slice(
+      0,
+      mostMentions - elsewhere.length,
+    );
     const before = known.filter((each) => !elsewhere.includes(each)).map(({ quote }) => quote);
     const { evidence, payload: heard } = create(SuggestionSchema, {
       payload,
@@ -318,6 +336,8 @@ export class SuggestionBook {
     if (earlier)
       return this.#put(uid, {
         ...earlier,
+        // It may be planned for another time now.
+        payload: heard.case === 'scheduleEvent' ? heard : earlier.payload,
         evidence: [...elsewhere, ...evidence],
         updatedAt: now,
         etag: nextEtag(earlier),
@@ -339,37 +359,27 @@ export class SuggestionBook {
     );
   }
 
-  #put(uid: number, suggestion: Suggestion) {
-    return this.#collection.put(uid, suggestion.suggestionId, suggestion).suggestionId;
+  /** Whether the user has decided about it: once and for all, but about a promise only where it was made until then. */
+  #isSettled(uid: number, momentId: string, { case: kind }: Payload, dedupeKey: string) {
+    const kept = this.#collection
+      .with({ dedupeKey })
+      .filter(({ uid: owner, item }) => owner === uid && this.#settled.get(item.suggestionId))
+      .map(({ item }) => item.evidence.map(({ externalId }) => externalId));
+    const settled = this.#settled.with('subject', this.#digestOf(uid, dedupeKey));
+    const isPromise = kind === 'todo' || kind === 'scheduleEvent';
+    return [...kept, ...settled.map(([, { momentIds }]) => momentIds)].some(
+      (momentIds) => !isPromise || !momentIds || momentIds.includes(momentId),
+    );
   }
 
-  /** How the hint fits what the user has already. */
-  #match(uid: number, { case: kind, value }: Payload) {
-    const { state } = this.context;
-    const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
-    if (
-      kind === 'hotword' &&
-      hotwordsOf(state)
-        .of(uid)
-        .some(({ phrase }) => isSame(phrase, value.phrase!))
-    )
-      return 'known';
-    if (kind !== 'relation') return { action: SuggestionAction.CREATE };
-    const called = value.personName!;
-    const people = relationsOf(state).of(uid);
-    if (
-      people.some((each) => [each.personName, ...each.aliases].some((one) => isSame(one, called)))
-    )
-      return 'known';
-    const target = people.find(
-      ({ personName }) =>
-        personName.startsWith(`${called} `) || called.startsWith(`${personName} `),
-    );
-    if (!target) return { action: SuggestionAction.CREATE };
-    return {
-      action: SuggestionAction.MERGE_INTO_RESOURCE,
-      targetResourceId: target.relationId,
-      resolutionReason: SuggestionResolutionReason.ALIAS,
-    };
+  /** A person is quoted once from each conversation. Nobody who edits them meanwhile is disturbed. */
+  #quote(uid: number, person: ProfileRelation, said: MessageInitShape<typeof EvidenceRefSchema>) {
+    if (person.evidence.some(({ externalId }) => externalId === said.externalId)) return;
+    const evidence = [...person.evidence, create(EvidenceRefSchema, said)].slice(-mostMentions);
+    relationsOf(this.context.state).put(uid, person.relationId, { ...person, evidence });
+  }
+
+  #put(uid: number, suggestion: Suggestion) {
+    return this.#collection.put(uid, suggestion.suggestionId, suggestion).suggestionId;
   }
 }

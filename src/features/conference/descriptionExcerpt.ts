@@ -1,4 +1,5 @@
 import { truncate } from '#base/truncate.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
 /** The editor writes it in each language. */
@@ -7,16 +8,6 @@ const aboutHeading =
 const heading = /^#{1,6}\s/;
 /** Headings, tables and pictures say nothing in a short text. */
 const leftOut = /^(#{1,6}\s|\||!\[)/;
-
-/** A paragraph as it reads without its Markdown. */
-export const markdownPlainText = (paragraph: string): string =>
-  paragraph
-    .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
-    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
-    .replace(/^\s*(?:[-+*]|\d+\.)\s+/gm, '')
-    .replace(/[*_~`>#|]/g, '')
-    .replace(/\s+/g, ' ')
-    .trim();
 
 /** The lines below the heading that announces what the conference is about; all lines without one. */
 function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {

@@ -5,9 +5,15 @@ test.each([
   ['too short to tell', 'a b c d e', -1],
   ['set with other spaces and capitals', 'The  SHIP sails', 1],
   ['of which only the beginning was said', 'we meet on Monday, as agreed by everyone', 2],
+  ['with signs of Markdown', '- [ ] **Ring** the [harbour](https://harbour.example)', 3],
   ['that nobody said', 'entirely different words', -1],
 ])('finds the line of a quote %s', (_case, quote, line) => {
-  const lines = ['Good morning a b c d e', 'Then the ship sails at noon', 'So we meet on Monday.'];
+  const lines = [
+    'Good morning a b c d e',
+    'Then the ship sails at noon',
+    'So we meet on Monday.',
+    '1. Ring the _harbour_',
+  ];
   expect(matchQuoteLine(lines, quote)).toBe(line);
 });
 

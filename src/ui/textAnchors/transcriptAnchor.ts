@@ -1,3 +1,5 @@
+import { markdownPlainText } from '../markdown/markdownPlainText.ts';
+
 /** What a summary rests on: a sentence, and where it was said. */
 interface Evidence {
   text: string;
@@ -12,8 +14,9 @@ export type TranscriptAnchor =
 const shortestQuote = 6;
 const longestPrefix = 40;
 
-/** Quotes are compared without white space, which transcription and summary set differently. */
-const normalizeQuote = (text: string): string => text.replace(/\s+/g, '').toLowerCase();
+/** Quotes are compared without white space, which transcription and summary set differently, and without signs of Markdown, which a page doesn't show. */
+const normalizeQuote = (text: string): string =>
+  markdownPlainText(text).replace(/\s+/g, '').toLowerCase();
 
 /** The line that a quote was taken from, or -1. Summaries change the ends of what they quote, so its beginning decides. */
 export function matchQuoteLine(lines: readonly string[], quote: string): number {

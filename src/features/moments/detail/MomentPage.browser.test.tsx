@@ -66,6 +66,18 @@ test.each([
   expect(document.querySelector('audio')!.paused).toBe(true);
 });
 
+test.each(['segment_id=segment-note-', 'quote=forty-two%20tools'])(
+  'a link with %s leads to the words of a note',
+  async (place) => {
+    const note = 'Ideas for the spring newsletter';
+    const onToast = vi.fn();
+    open(note, `?tab=transcript&${place.replace(/-$/, `-${ids.get(note)}`)}`, onToast);
+    const words = page.getByText('forty-two tools');
+    await expect.element(words).toHaveClass('vl-seg-flash');
+    expect(onToast).not.toHaveBeenCalled();
+  },
+);
+
 test('a source leads to its words also before the transcript is there', async () => {
   await service.hold(`GET /moments/${ids.get(tides)}/transcript`);
   open(tides);

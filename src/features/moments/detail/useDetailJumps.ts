@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,
@@ -61,8 +62,10 @@ export function useDetailJumps({
     if (followed.current === place) return;
     followed.current = place;
     const segment_id = linked?.segment_id ?? segmentId;
-    if (segment_id) jumpToSource!([{ kind: 'segment', segment_id }]);
-    else if (quote) jumpToSource!([{ kind: 'quote', text: quote }]);
+    // A note is shown as it was written, without rows for its segments.
+    const text = quote || (linked?.text ?? '');
+    const anchors = anchorsOfSource({ text, locator: { kind: 'transcript', segment_id } });
+    if (anchors.length > 0) jumpToSource!(anchors);
   });
   const canJump = jumpToSource !== undefined;
   useEffect(() => {
