@@ -33,7 +33,11 @@ beforeEach(() => {
   answer = true;
   arrival = undefined;
 });
-afterEach(() => sessionStorage.clear());
+afterEach(() => {
+  // A note keeps its words when it goes.
+  undraw();
+  sessionStorage.clear();
+});
 
 const drawNote = () =>
   renderElement(

@@ -135,6 +135,9 @@ test('a thread whose saving failed is saved once, also after a look at another',
   await service.script(call, { status: 500 });
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
+  // On a phone it lies over the list.
+  const notices = page.getByRole('region', { name: 'Notifications' });
+  await notices.getByRole('button', { name: 'Close' }).click();
 
   await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
   await page.getByRole('button', { name: /^Who carries/ }).click();
