@@ -4,10 +4,12 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-const hours = 3_600_000;
+const minutes = 60_000;
+const hours = 60 * minutes;
 
 for (const [name, shift] of [
-  ['forward', 2 * hours],
+  // After ten minutes without sound, a device is taken to have slept.
+  ['forward', 9 * minutes],
   ['back', -2 * hours],
 ] as const) {
   test(`a recording keeps its length when the clock of the device is set ${name}`, async ({

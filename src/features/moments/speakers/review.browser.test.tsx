@@ -107,7 +107,8 @@ test('a speaker is heard, also when the whole recording has taken the place of i
   const unheard = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
   await service.script(`GET /moments/${momentId}/speaker-review`, unheard, 99);
   recordMoment();
-  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  // By now they have another name than when the service made its review.
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 3');
   const sound = () => document.querySelector('audio')?.readyState;
   await expect.poll(sound).toBeGreaterThan(0);
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
@@ -158,32 +159,6 @@ test('a name that somebody else has given meanwhile is replaced only by who has 
   expect(await namesNow()).not.toContain('Agnes');
   await confirm.click();
   await expect.poll(namesNow).toContain('Agnes');
-});
-
-test('whoever was taken for somebody else loses that person and their voice with the name', async () => {
-  const { relation_id } = await peopleApi.createProfileRelation({ person_name: 'Anna', roles: [] });
-  const map = await mapNow();
-  const snapshot = { feature_id: 'voice', display_name_snapshot: 'Anna' };
-  const taken = map.speakers.map((speaker) => ({
-    ...speaker,
-    relation_id,
-    voiceprint_resolution: { kind: 'userConfirmed' as const, ...snapshot },
-  }));
-  await speakerMapApi.updateSpeakerMap(runId, taken, [], undefined, map);
-  recordMoment();
-  const called = async (display_name: string) => {
-    await name.fill(display_name);
-    await confirm.click();
-    await expect.poll(namesNow).toContain(display_name);
-    const { speakers } = await mapNow();
-    return speakers.find((speaker) => speaker.display_name === display_name);
-  };
-  expect(await called('Anna')).toMatchObject({ relation_id, voiceprint_resolution: snapshot });
-  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
-  expect(await called('Ben')).toMatchObject({
-    relation_id: undefined,
-    voiceprint_resolution: undefined,
-  });
 });
 
 test('a speaker whom the run does not know stays unnamed, and the user knows', async () => {
@@ -288,5 +263,31 @@ test('a review that is told its id late goes on, and is not offered a second tim
   expect(claimSpeakerReviewAutoOpen(momentId, 1, 'first')).toBe(false);
   expect(claimSpeakerReviewAutoOpen(momentId, 1)).toBe(false);
   announce('second');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 3');
+});
+
+test('whoever was taken for somebody else loses that person and their voice with the name', async () => {
+  const { relation_id } = await peopleApi.createProfileRelation({ person_name: 'Anna', roles: [] });
+  const map = await mapNow();
+  const snapshot = { feature_id: 'voice', display_name_snapshot: 'Anna' };
+  const taken = map.speakers.map((speaker) => ({
+    ...speaker,
+    relation_id,
+    voiceprint_resolution: { kind: 'userConfirmed' as const, ...snapshot },
+  }));
+  await speakerMapApi.updateSpeakerMap(runId, taken, [], undefined, map);
+  recordMoment();
+  const called = async (display_name: string) => {
+    await name.fill(display_name);
+    await confirm.click();
+    await expect.poll(namesNow).toContain(display_name);
+    const { speakers } = await mapNow();
+    return speakers.find((speaker) => speaker.display_name === display_name);
+  };
+  expect(await called('Anna')).toMatchObject({ relation_id, voiceprint_resolution: snapshot });
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  expect(await called('Ben')).toMatchObject({
+    relation_id: undefined,
+    voiceprint_resolution: undefined,
+  });
 });
