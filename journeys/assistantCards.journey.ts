@@ -39,7 +39,7 @@ test('what the assistant proposes happens after a yes, and only then', async ({
   await ask(page, 'Remind me to call Agnes tomorrow at 10');
   await expect(page.getByRole('definition').last()).toContainText('10:00');
   await page.getByRole('button', { name: 'Discard' }).click();
-  await expect(page.getByRole('button', { name: 'Create to-do: Call Agnes' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Create event: Call Agnes' })).toBeVisible();
 
   await ask(page, 'Remind me to oil the lathe');
   await page.getByRole('button', { name: 'Confirm' }).click();
