@@ -116,7 +116,7 @@ test.describe('in another language', () => {
     for (const [title, ...searches] of [
       ['外观与语言', '外观', '语言', 'appearance', 'language'],
       ['意见反馈', '反馈', 'feedback'],
-      ['退出登录', '退出', '注销', 'sign out'],
+      ['退出登录', '退出', '登出', 'sign out'],
     ]) {
       for (const words of searches) {
         await page.getByRole('combobox').fill(words);
