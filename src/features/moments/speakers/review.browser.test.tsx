@@ -114,6 +114,21 @@ test('a speaker is heard, also when the whole recording has taken the place of i
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+test('who gives up a voiceprint can say another name', async () => {
+  const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
+  recordMoment();
+  // Only of their own voice is anybody asked for more.
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await name.fill('Agnes');
+  await page.getByRole('button', { name: 'Remember this voice' }).click();
+  await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });
+  closeVoiceprintEnrollmentPrompt(asked()!.id);
+  await name.fill('Alma');
+  await page.getByRole('button', { name: 'Remember this voice' }).click();
+  await expect.poll(() => asked()?.input.display_name).toBe('Alma');
+  closeVoiceprintEnrollmentPrompt(asked()!.id);
+});
+
 test('with its speaker, a voice gets its name that the service suggests to keep', async () => {
   await service.reset();
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
@@ -170,21 +185,6 @@ test('a speaker whom the run does not know stays unnamed, and the user knows', a
   await confirm.click();
   await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
   await expect.element(name).toHaveValue('Casper');
-});
-
-test('who gives up a voiceprint can say another name', async () => {
-  const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
-  recordMoment();
-  // Only of their own voice is anybody asked for more.
-  await page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await name.fill('Agnes');
-  await page.getByRole('button', { name: 'Remember this voice' }).click();
-  await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });
-  closeVoiceprintEnrollmentPrompt(asked()!.id);
-  await name.fill('Alma');
-  await page.getByRole('button', { name: 'Remember this voice' }).click();
-  await expect.poll(() => asked()?.input.display_name).toBe('Alma');
-  closeVoiceprintEnrollmentPrompt(asked()!.id);
 });
 
 test('nobody is asked in the middle of a sentence', async () => {
