@@ -127,6 +127,9 @@ test('a guest whose network lets no live connection through still reads what is 
   });
   await open({ ...reply, live: live('Two hills') }, { ...reply, live: live('Two hills of water') });
   await expect.element(page.getByText('Two hills', { exact: true })).toBeVisible();
+  // However often the page looks again, the link is still there.
+  const later = { ...reply, live: live('Two hills of water') };
+  await service.script('GET /shares/tides', { status: 200, body: later }, 99);
   await service.release();
   await expect.element(page.getByText('Two hills of water', { exact: true })).toBeVisible();
 });
