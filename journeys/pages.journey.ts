@@ -80,3 +80,26 @@ test('a page is shown where its reader left it, after a reload and on the way ba
   await page.goBack();
   await expect(line).toBeInViewport();
 });
+
+test('the rows of a list open in tabs of their own, too', async ({ page, context, service }) => {
+  await service.signIn(page);
+  const rows = [
+    { list: '/timeline', name: 'Car park', address: /\/moments\/\d+$/ },
+    { list: '/projects', name: /^Mill Lane workshop/, address: /\/projects\/sample-mill-lane$/ },
+    { list: '/meetings', name: /^Harbour Day/, address: /\/meetings\/harbour-day$/ },
+  ];
+  for (const { list, name, address } of rows) {
+    await page.goto(list);
+    const row = page.getByRole('main').getByRole('link', { name }).first();
+    const clicks = [
+      () => row.click({ button: 'middle' }),
+      () => row.click({ modifiers: ['ControlOrMeta'] }),
+    ];
+    for (const click of clicks) {
+      const [tab] = await Promise.all([context.waitForEvent('page'), click()]);
+      await expect(tab).toHaveURL(address);
+      await tab.close();
+    }
+    await expect(page).toHaveURL(new RegExp(`${list}$`));
+  }
+});
