@@ -22,6 +22,7 @@ test('a question makes a thread that can be named, copied from, kept as a note a
   await page.getByRole('textbox', { name: 'Thread name' }).fill('Ladders');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Ladders' })).toBeVisible();
+  await expect(page).toHaveTitle('Ladders - Vorlane');
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await page.keyboard.press('ControlOrMeta+Shift+C');

@@ -8,6 +8,7 @@ import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
@@ -48,6 +49,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const capabilities = useAssistantCapabilities();
   const [actions, confirmDialog] = useThreadActions();
   const [renaming, setRenaming] = useState(false);
+  usePageTitle(thread.title);
 
   const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
   const title = thread.title || untitled;
