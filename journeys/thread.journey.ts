@@ -28,6 +28,20 @@ test('a question makes a thread that can be named, copied from, kept as a note a
   await page.keyboard.press('ControlOrMeta+Shift+C');
   await expect(page.getByText('Answer copied')).toBeVisible();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('forty tools');
+  const copiedLooks = page.evaluate(async () => {
+    const [copied] = await navigator.clipboard.read();
+    return (await copied!.getType('text/html')).text();
+  });
+  expect(await copiedLooks).toMatch(/<p.*forty tools/);
+
+  const printed = () =>
+    page.evaluate(() => {
+      window.dispatchEvent(new Event('beforeprint'));
+      const paper = document.querySelector('.vl-paper')?.textContent;
+      window.dispatchEvent(new Event('afterprint'));
+      return paper;
+    });
+  await expect.poll(printed).toMatch(/Ladders.*What did Agnes say.*forty tools/s);
 
   await page.getByRole('button', { name: 'Save as note' }).click();
   await expect(page).toHaveURL(/\/moments\/\d+/);
