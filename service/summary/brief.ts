@@ -2,6 +2,7 @@ import {
   type ExecutiveBriefArtifact,
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
+import { wrapLines } from '#base/wrapLines.ts';
 import { printable } from '#models/export/printable.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
@@ -19,18 +20,8 @@ const escapeXml = (text: string): string =>
 /** Chinese, Japanese and Korean letters are twice as wide as others. */
 const widthOf = (text: string) => text.length + (text.match(/[\u1100-\uffdc]/g)?.length ?? 0);
 
-/** The text in lines of at most so many letters; of Chinese and Japanese, each letter may begin a line. */
-function linesOf(text: string, longest: number, most: number): string[] {
-  const lines = [''];
-  for (const word of text.match(/[\u3000-\u9fff]|[^\s\u3000-\u9fff]+\s*/g) ?? []) {
-    const isFull = widthOf(lines.at(-1)! + word.trimEnd()) > longest && lines.at(-1) !== '';
-    if (isFull) lines.push('');
-    lines[lines.length - 1] += word;
-  }
-  if (lines.length <= most) return lines;
-  const last = lines[most - 1]!.trimEnd();
-  return [...lines.slice(0, most - 1), `${last}…`];
-}
+const linesOf = (text: string, longest: number, most: number): string[] =>
+  wrapLines(text, (line) => widthOf(line) <= longest, most);
 
 interface Letters {
   title: { size: number; line: number; longest: number };
