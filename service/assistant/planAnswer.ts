@@ -13,6 +13,7 @@ import { HttpError } from '../core/httpError.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
+import { askedIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
@@ -38,9 +39,6 @@ export function toolCall(tool: string, server = 'vorlane', errorMessage = ''): T
 /** The text as it is said, word by word. */
 export const spoken = (text: string): TurnEvent[] =>
   text.split(/(?<= )/).map((word) => ({ case: 'delta', value: { text: word } }));
-
-export const textOf = ({ content }: ProfileChatRequest) =>
-  content.flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : [])).join('\n');
 
 const help = `No language model answers on this machine. It finds words in your conversations, and does what you ask for in words like these:
 
@@ -76,7 +74,7 @@ export async function planAnswer(
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
   const { state } = context;
-  const question = textOf(request);
+  const { words: question, document: ownDocument } = askedIn(request);
   const momentIds = request.content.flatMap(({ part }) =>
     part.case === 'momentReference' ? [part.value.momentId] : [],
   );
@@ -91,9 +89,6 @@ export async function planAnswer(
   ];
 
   if (helpAsked.test(question)) return whole(help, []);
-  if (!question.trim() && momentIds.length === 0) {
-    return whole('Nothing on this machine looks into pictures and files.', []);
-  }
 
   const task = await doSuggestedTask(context, question, place);
   if (task) {
@@ -136,8 +131,13 @@ export async function planAnswer(
     return whole('I will remember that.', toolCall('save_memory', 'assistant'));
   }
 
-  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const areNamed = momentIds.length > 0;
+  const hasFiles =
+    ownDocument ?? request.content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? ''));
+  if (!areNamed && (hasFiles || !question))
+    return whole('Nothing on this machine looks into pictures and files.', []);
+
+  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);

@@ -94,6 +94,14 @@ test('a question that failed and is asked again stands once in its thread', asyn
   expect(body.messages).toMatchObject([{ content: question }]);
 });
 
+test.each([
+  [{ inputText: 'What about the lathe?\n[文件: Lathe (document_id: 1)]' }],
+  [{ inputText: 'What about the lathe?' }, { inputFile: { assetId: 1 } }],
+])('what cannot be looked into is not answered with something else: %j', async (...content) => {
+  const events = await follow('/profile/chat:stream', { content });
+  expect(wordsOf(events)).toBe('Nothing on this machine looks into pictures and files.');
+});
+
 const isUnderWay = () =>
   expect
     .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)

@@ -27,10 +27,11 @@ import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { askedIn } from './askedIn.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
-import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
+import { planAnswer, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
 import { createResolver } from './resolveProposal.ts';
@@ -195,7 +196,7 @@ export const turns: Controller = (context) => {
     const request = read(ProfileChatRequestSchema, call);
     const { uid } = call;
     return follow(uid, request, (key) => {
-      const question = textOf(request);
+      const { words: question } = askedIn(request);
       const { sessionId, projectId } = openThread(state, uid, {
         sessionId: request.sessionId,
         projectId: request.projectId,
