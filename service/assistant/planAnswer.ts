@@ -16,6 +16,7 @@ import { writeArtifact } from './artifacts.ts';
 import { askedIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
+import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { propose, proposeTodo } from './propose.ts';
@@ -134,8 +135,10 @@ export async function planAnswer(
   const areNamed = momentIds.length > 0;
   const hasFiles =
     ownDocument ?? request.content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? ''));
-  if (!areNamed && (hasFiles || !question))
-    return whole('Nothing on this machine looks into pictures and files.', []);
+  if (!areNamed && hasFiles) {
+    const quotes = await quoteMeetingSoFar(context, uid, request, question);
+    return whole(quotes ?? 'Nothing on this machine looks into pictures and files.', []);
+  }
 
   const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const among = areNamed

@@ -102,6 +102,17 @@ test.each([
   expect(wordsOf(events)).toBe('Nothing on this machine looks into pictures and files.');
 });
 
+test('a meeting that still runs is quoted from what was said until now', async () => {
+  const segments = [{ text: 'The lathe stays.' }, { speaker: 'Mara', text: 'The van is late.' }];
+  const snapshot = JSON.stringify({ source: 'live_meeting_transcript', segments });
+  const assetId = await client.store(Buffer.from(`Quoted data:\n${snapshot}`), {
+    source_type: 'file',
+  });
+  const content = [{ inputText: 'Where is the van?' }, { inputFile: { assetId } }];
+  const said = wordsOf(await follow('/profile/chat:stream', { content }));
+  expect(said).toMatch(/:\n\n- \*\*Mara\*\*: “The van is late.”$/);
+});
+
 const isUnderWay = () =>
   expect
     .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)
