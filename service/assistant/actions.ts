@@ -16,7 +16,7 @@ import { isTelling } from './findAnswer.ts';
 import { workInFolder } from './folderTools.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
-import { draftRoutine } from './routines.ts';
+import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
@@ -37,6 +37,8 @@ export interface ProposableAction {
   /** The call by which the client does the same. */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
   run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
+  /** Takes back what was made ready for it, once the user has said no. */
+  discard?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => void;
 }
 
 /** The to-do that has most words of the question. */
@@ -95,6 +97,7 @@ export const actions: ProposableAction[] = [
       `POST /assistant/routines/${id as string}:setEnabled`,
       { enabled: true },
     ],
+    discard: ({ state }, { routine_id: id }, { uid }) => discardDraft(state, uid, id as string),
   },
   {
     tool: 'delete_user_todo',

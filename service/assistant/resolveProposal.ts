@@ -60,6 +60,9 @@ export function createResolver(context: ServiceContext) {
       });
     if (request.decision !== ProfileChatToolProposalDecision.APPROVE) {
       settle(ProfileChatToolProposalStatus.DISCARDED);
+      actions
+        .find(({ tool }) => tool === proposal.tool)
+        ?.discard?.(context, proposal.arguments ?? {}, place);
       return [{ case: 'completed', value: {} }];
     }
     const { server, tool } = proposal;

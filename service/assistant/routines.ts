@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateRoutineRequestSchema,
@@ -49,6 +49,13 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
     trigger: { case: 'schedule', value: { cron: `${minute} ${hour} * * ${day}`, timeZone } },
     draftedByAssistant: true,
   } as Partial<Routine>);
+}
+
+/** Forgets a draft that the user does not want. One that was changed, switched on or run since has become theirs. */
+export function discardDraft(state: State, uid: number, id: string) {
+  const { createdAt, updatedAt, lastRunAt } = routinesOf(state).find(uid, id) ?? {};
+  const isUntouched = createdAt && updatedAt && timestampMs(createdAt) === timestampMs(updatedAt);
+  if (isUntouched && !lastRunAt) routinesOf(state).delete(uid, id);
 }
 
 /** What the assistant does by itself. No clock starts it here, only the user does. */

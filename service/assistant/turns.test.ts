@@ -82,6 +82,13 @@ test('a question is kept with the names of what was attached', async () => {
   const { body } = await ask(`GET /profile/chat/sessions/${first!.sessionId}/messages`);
   const [question] = body.messages as { content: string }[];
   expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
+  const kept = await ask(`POST /profile/chat/sessions/${first!.sessionId}:create-moment`, {});
+  const { id } = kept.body.moment as { id: string };
+  const note = (await ask(`GET /moments/${id}`)).body.detail;
+  expect(note).toMatchObject({
+    sources: [{ text: expect.stringMatching(/^> What changes\?\n\n\w/) as string }],
+  });
+  await ask(`DELETE /moments/${id}`);
 });
 
 test('a question that failed and is asked again stands once in its thread', async () => {
@@ -139,7 +146,7 @@ test('an answer that its reader stopped goes on where it was', async () => {
   const events = await cut;
   await ask('POST /__local/release', {});
   const { sessionId } = events[0]!;
-  const rest = await chat('Continue', { sessionId });
+  const rest = await chat('続けてください', { sessionId });
   expect(wordsOf(events) + wordsOf(rest)).toBe(whole);
   expect(rest.at(-1)!.completed!.answer).toBe(wordsOf(rest));
 });
@@ -194,6 +201,22 @@ test('who is to be reminded at an hour is reminded then', async () => {
     reminders: [{ remind_at: expect.stringContaining('T10:30') as string }],
   });
   expect(event.reminders).toMatchObject([{ remindAt: event.content.startAt }]);
+});
+
+test('a routine that the user does not want is gone, and one that they changed is theirs', async () => {
+  const routines = async () =>
+    ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
+  const { length } = await routines();
+  const trigger = { schedule: { cron: '30 8 * * 1', timeZone: 'UTC' } };
+  const unwanted = await propose('Every Monday at 8:30 collect what is open');
+  expect(await routines()).toContainEqual(expect.objectContaining(trigger));
+  await unwanted.resolve('DISCARD');
+  expect(await routines()).toHaveLength(length);
+  const changed = await propose('Every Friday collect what is open');
+  const id = String(changed.proposal.arguments.routine_id);
+  await ask(`PUT /assistant/routines/${id}`, { routine: { name: 'Mine', ...trigger } });
+  await changed.resolve('DISCARD');
+  expect(await routines()).toHaveLength(length + 1);
 });
 
 test.each([

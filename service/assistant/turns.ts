@@ -28,6 +28,7 @@ import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { askedIn } from './askedIn.ts';
+import { clientTexts } from './clientTexts.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
@@ -37,8 +38,10 @@ import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
 import { createResolver } from './resolveProposal.ts';
 import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
 
-/** How the client asks for that, in each of its languages. */
-const restAsked = /^(?:continue|continúa|続けて|계속해 줘|继续)$/i;
+/** What the button says by which the client asks for the rest of an answer, in each of its languages. */
+const restAsked = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map((texts) =>
+  texts.threadView.turn.continue.toLowerCase(),
+);
 
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
@@ -129,7 +132,10 @@ export const turns: Controller = (context) => {
   /** The rest of the answer that the user stopped last, if that is what they ask for. */
   function restOfAnswer(uid: number, sessionId: string, question: string): TurnEvent[] | undefined {
     const last = threadsOf(state).get(uid, sessionId).messages.at(-1);
-    if (last?.status !== ProfileChatMessageStatus.STOPPED || !restAsked.test(question.trim()))
+    if (
+      last?.status !== ProfileChatMessageStatus.STOPPED ||
+      !restAsked.includes(question.trim().toLowerCase())
+    )
       return undefined;
     const rest = plans.get(`${uid} ${last.messageId.slice(answerMark.length)}`)?.untold;
     const events = rest?.map(toEvent) ?? [];
