@@ -12,8 +12,8 @@ import { createMoment } from '../moments/createMoment.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
-import { isTelling } from './findAnswer.ts';
 import { workInFolder } from './folderTools.ts';
+import { hitsOf, wordsOf } from './hits.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
 import { discardDraft, draftRoutine } from './routines.ts';
@@ -43,10 +43,9 @@ export interface ProposableAction {
 
 /** The to-do that has most words of the question. */
 function todoAbout({ state }: ServiceContext, uid: number, about: string) {
-  const words = (about.toLowerCase().match(/\p{L}{3,}/gu) ?? []).filter(isTelling);
+  const words = wordsOf(about);
   const todos = todosOf(state).of(uid);
-  const hits = ({ content }: (typeof todos)[number]) =>
-    words.filter((word) => content?.title.toLowerCase().includes(word)).length;
+  const hits = ({ content }: (typeof todos)[number]) => hitsOf(words, content?.title ?? '');
   const [best] = todos.toSorted((one, other) => hits(other) - hits(one));
   return best && hits(best) > 0 ? best : undefined;
 }
