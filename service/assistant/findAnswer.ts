@@ -1,10 +1,12 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/summarize.ts';
 import { hitsOf, wordsOf } from './hits.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
@@ -25,11 +27,19 @@ const bestOf = <Item>(items: Item[], fitOf: (item: Item) => number) =>
   items.map((item) => ({ item, fit: fitOf(item) })).toSorted((one, other) => other.fit - one.fit)[0]
     ?.item;
 
+interface Search {
+  among: Conversation[];
+  /** By the user, in the question. */
+  areNamed?: boolean;
+  /** Of the words around what is quoted. */
+  language: LanguageCode;
+}
+
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export async function findAnswer(
   { collections, search }: Pick<Store, 'collections' | 'search'>,
   question: string,
-  { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
+  { among, areNamed, language }: Search,
 ) {
   const { moments, transcripts } = collections;
   const words = wordsOf(question);
@@ -69,9 +79,7 @@ export async function findAnswer(
   const quotes = references.map(
     ({ title, content }, place) => `- **${title}**: “${withoutMark(content!)}” [${place + 1}]`,
   );
-  const answer =
-    quotes.length > 0
-      ? `No language model answers on this machine, but this is what your conversations have about it:\n\n${quotes.join('\n')}`
-      : 'No language model answers on this machine, and none of the conversations that were searched has these words.';
+  const { found: before, notFound } = assistantTexts[language];
+  const answer = quotes.length > 0 ? `${before}\n\n${quotes.join('\n')}` : notFound;
   return { answer, references };
 }

@@ -1,6 +1,12 @@
 import { termsOf } from '../moments/search.ts';
+import { clientTexts } from './clientTexts.ts';
 
-/** They say that something is asked, not what about: in English, French, Spanish, Chinese, Japanese and Korean. */
+/** With them the client has a question begin. */
+const beginnings = clientTexts<{ quickStart: { personPrompt: string } }>('assistant').map(
+  ({ quickStart }) => quickStart.personPrompt,
+);
+
+/** They say that something is asked, not what about. */
 const askingWords = new Set(
   termsOf(`
     the and for what when where which whose who whom why how about does did done have has had with from this that these
@@ -14,7 +20,8 @@ const askingWords = new Set(
     dijo decir habló hablar último última
     什么 怎么 怎样 哪里 哪些 谁的 为什么 我们 你们 他们 是不是 有没有 说了
     何を 何が 何の 誰が 誰の 誰に いつ どこ なぜ どう どの ですか ますか ました でした します から まで について
-    무엇을 무엇이 누가 누구 언제 어디 어떻게 나요 니까 습니다 했다 에서 에게`),
+    무엇을 무엇이 누가 누구 언제 어디 어떻게 나요 니까 습니다 했다 에서 에게
+    ${beginnings.join(' ')}`),
 );
 
 /** So many words say what a question is about. Each more would be looked for in everything that was said. */

@@ -7,6 +7,8 @@ import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_
 import { create } from '#schema/runtime.ts';
 import { findLines } from '../conferences/findLines.ts';
 import type { Store } from '../store.ts';
+import type { QuestionContext } from './questionContext.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 /** Longer than the client makes any. */
 const mostBytes = 1_000_000;
@@ -31,9 +33,9 @@ function linesIn(file: string): TranscriptSegment[] | undefined {
 /** Quotes a meeting that still runs. The client attaches what was said until now as a file. */
 export async function quoteMeetingSoFar(
   { collections, objects }: Store,
-  uid: number,
   { content }: Pick<ProfileChatRequest, 'content'>,
   question: string,
+  { uid, language }: QuestionContext,
 ): Promise<string | undefined> {
   for (const { part } of content) {
     const file =
@@ -46,7 +48,7 @@ export async function quoteMeetingSoFar(
       ({ speaker, text: said }) =>
         `- ${speaker?.displayName && `**${speaker.displayName}**: `}“${said}”`,
     );
-    return `No language model answers on this machine, but this was said:\n\n${quotes.join('\n')}`;
+    return `${assistantTexts[language].said}\n\n${quotes.join('\n')}`;
   }
   return undefined;
 }

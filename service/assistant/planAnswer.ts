@@ -10,6 +10,8 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
@@ -22,6 +24,7 @@ import type { QuestionContext } from './questionContext.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
 
@@ -41,9 +44,7 @@ export function toolCall(tool: string, server = 'vorlane', errorMessage = ''): T
 export const spoken = (text: string): TurnEvent[] =>
   text.split(/(?<= )/).map((word) => ({ case: 'delta', value: { text: word } }));
 
-const help = `No language model answers on this machine. It finds words in your conversations, and does what you ask for in words like these:
-
-- Remind me to call Agnes tomorrow at 10
+const examples = `- Remind me to call Agnes tomorrow at 10
 - Make an appointment with the electrician tomorrow at 14:30
 - Save as a note: the lathe needs two people
 - Complete the to-do about the van, or delete it
@@ -71,7 +72,7 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
 export async function planAnswer(
   context: ServiceContext,
-  uid: number,
+  { uid, headers }: ApiRequest,
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
   const { state } = context;
@@ -80,7 +81,9 @@ export async function planAnswer(
     part.case === 'momentReference' ? [part.value.momentId] : [],
   );
   const { projectId, timeZone } = request;
-  const place = { uid, projectId, timeZone: timeZone || 'UTC', momentIds };
+  const language = languageFor(headers['accept-language']);
+  const place = { uid, projectId, timeZone: timeZone || 'UTC', language, momentIds };
+  const texts = assistantTexts[language];
   const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 
   const whole = (answer: string, events: TurnEvent[], rest = {}): TurnEvent[] => [
@@ -89,7 +92,7 @@ export async function planAnswer(
     { case: 'completed', value: { answer, ...rest } },
   ];
 
-  if (helpAsked.test(question)) return whole(help, []);
+  if (helpAsked.test(question)) return whole(`${texts.help}\n\n${examples}`, []);
 
   const task = await doSuggestedTask(context, question, place);
   if (task) {
@@ -136,15 +139,15 @@ export async function planAnswer(
   const hasFiles =
     ownDocument ?? request.content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? ''));
   if (!areNamed && hasFiles) {
-    const quotes = await quoteMeetingSoFar(context, uid, request, question);
-    return whole(quotes ?? 'Nothing on this machine looks into pictures and files.', []);
+    const quotes = await quoteMeetingSoFar(context, request, question, place);
+    return whole(quotes ?? texts.noFiles, []);
   }
 
   const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);
-  const found = await findAnswer(context, subject ?? question, { among, areNamed });
+  const found = await findAnswer(context, subject ?? question, { among, areNamed, language });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

@@ -17,6 +17,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { languageFor } from '../core/language.ts';
 import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { parseTime, weekdays } from './parseTime.ts';
@@ -95,11 +96,12 @@ export const routines: Controller = (context) => {
   }
 
   /** Writes what it finds into the thread of the routine. */
-  async function run({ uid, params }: ApiRequest) {
+  async function run({ uid, params, headers }: ApiRequest) {
     const routine = collection.get(uid, params.id!);
     const startedAt = timestampNow();
     const { answer, references } = await findAnswer(context, routine.instructions, {
       among: ownConversations(collections, uid),
+      language: languageFor(headers['accept-language']),
     });
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };

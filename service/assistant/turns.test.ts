@@ -279,15 +279,17 @@ test('what the client suggests to ask for is done, in each of its languages', as
     Record<string, string>
   >;
   const { weeklyPrompt, todosPrompt, agendaPrompt, slidesPrompt } = texts.quickStart;
+  client.language = 'fr';
   const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
-  expect(report).toMatchObject({ artifact: { title: 'Weekly report' } });
+  expect(report).toMatchObject({ artifact: { title: 'Bilan de la semaine' } });
   const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
-  expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
-  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('open for the next agenda');
+  expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
+  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
   // What they take from a summary is worded by the client's own texts.
   await chat(slidesPrompt!);
   expect(currentLanguage()).toBe('fr');
+  client.language = 'en';
 });
 
 test('what a meeting left to do is offered until it is on the list, and nothing cancelled is prepared', async () => {

@@ -27,6 +27,7 @@ import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
 import { askedIn } from './askedIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { keptQuestion } from './keptQuestion.ts';
@@ -216,7 +217,7 @@ export const turns: Controller = (context) => {
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => rest ?? planAnswer(context, uid, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(context, call, { ...request, projectId }),
       };
     });
   }
@@ -237,7 +238,8 @@ export const turns: Controller = (context) => {
           'The proposal is settled already',
         );
       }
-      const place = { uid, projectId, timeZone: request.timeZone || 'UTC' };
+      const language = languageFor(call.headers['accept-language']);
+      const place = { uid, projectId, timeZone: request.timeZone || 'UTC', language };
       return { sessionId, plan: () => settle(proposal, request, place) };
     });
   }
