@@ -46,6 +46,9 @@ function termOf(word: string): string {
   return term;
 }
 
+/** The words of a text as they are compared. */
+export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
+
 /** A new name whenever words are read in another way: everything is then read again, once. */
 const progress = 'progress_3';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
@@ -109,7 +112,7 @@ export class MomentSearch {
     database.run(
       `INSERT OR REPLACE INTO ${table} (rowid, title, people, summary, spoken) VALUES (?, ?, ?, ?, ?)`,
       Number(id),
-      ...texts.map((text) => Buffer.from(tokenize(text).map(termOf).join(' '))),
+      ...texts.map((text) => Buffer.from(termsOf(text).join(' '))),
     );
   }
 
