@@ -300,6 +300,21 @@ test('what systems and version controls put into folders stays where it is', asy
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
 });
 
+test('who fetches many files writes down what is agreed by the hundred', async () => {
+  const texts = Object.fromEntries(
+    Array.from({ length: 250 }, (_, index) => [`${index}.md`, 'One']),
+  );
+  const one = await joinProject(state, 'many', 'one');
+  for (const [path, text] of Object.entries(texts)) one.folders.write('Folder', path, text);
+  await one.sync();
+  const other = await joinProject(state, 'many', 'other');
+  const bridge = await other.bridge.sync.begin('many');
+  const updateBaseline = vi.fn(bridge.updateBaseline);
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, updateBaseline }) } });
+  expect(other.texts()).toEqual(texts);
+  expect(updateBaseline.mock.calls.length).toBeLessThan(10);
+});
+
 test('the lock of a document that came from elsewhere goes, unless it is in use here', async () => {
   const texts = { '~$came.docx': 'One', '~$used.docx': 'Other', '~$own.docx': 'Other' };
   const { one, other } = await shareFolder('locks', { 'came.docx': 'Text' });

@@ -78,6 +78,8 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.onlySent = onlySent;
   run.notes.holdBack(taken, changing);
   for (const { path, file } of plan.agreed) await run.agree(path, file);
+  // What no longer counts must be forgotten before anything changes.
+  await run.notes.flush();
   return plan;
 }
 
