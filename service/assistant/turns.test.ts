@@ -311,6 +311,11 @@ test('a question in a project is answered from its own conversations', async () 
   expect(await answer('When are the tides highest?')).toContain('none of the conversations');
 });
 
+test('who is asked about is quoted, and not what others said to them', async () => {
+  const said = wordsOf(await chat('Will Chloe ring or call them this week?'));
+  expect(said).toContain('“I will call all six by Wednesday.”');
+});
+
 test('what the client suggests to ask for is done, in each of its languages', async () => {
   const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
     'quickStart' | 'nextStep',
