@@ -1,3 +1,4 @@
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
@@ -45,6 +46,8 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   };
 
   const microphoneAction = actionFor(microphone, isPhone);
+  // A phone may take the microphone away from a page that nobody sees.
+  const isInPhoneBrowser = platform === 'web' && isMobileUserAgent(navigator.userAgent);
 
   return (
     <ul className="grid gap-4">
@@ -93,7 +96,11 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
       <PermissionGuideRow
         icon={platform === 'web' ? MonitorUpIcon : AudioLinesIcon}
         title={t(`record.guide.${platform}.backgroundTitle`)}
-        description={t(`record.guide.${platform}.backgroundDescription`)}
+        description={t(
+          isInPhoneBrowser
+            ? 'record.guide.web.phoneDescription'
+            : `record.guide.${platform}.backgroundDescription`,
+        )}
         state={platform === 'web' ? 'unsupported' : 'granted'}
         busy={busy}
       />
