@@ -27,17 +27,22 @@ import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
+import { askedIn } from './askedIn.ts';
+import { clientTexts } from './clientTexts.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
-import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
+import { planAnswer, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
-import { createResolver } from './resolveProposal.ts';
+import { createResolver, cutOff } from './resolveProposal.ts';
 import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
 
-/** How the client asks for that, in each of its languages. */
-const restAsked = /^(?:continue|continúa|続けて|계속해 줘|继续)$/i;
+/** What the button says by which the client asks for the rest of an answer, in each of its languages. */
+const restAsked = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map((texts) =>
+  texts.threadView.turn.continue.toLowerCase(),
+);
 
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
@@ -128,7 +133,10 @@ export const turns: Controller = (context) => {
   /** The rest of the answer that the user stopped last, if that is what they ask for. */
   function restOfAnswer(uid: number, sessionId: string, question: string): TurnEvent[] | undefined {
     const last = threadsOf(state).get(uid, sessionId).messages.at(-1);
-    if (last?.status !== ProfileChatMessageStatus.STOPPED || !restAsked.test(question.trim()))
+    if (
+      last?.status !== ProfileChatMessageStatus.STOPPED ||
+      !restAsked.includes(question.trim().toLowerCase())
+    )
       return undefined;
     const rest = plans.get(`${uid} ${last.messageId.slice(answerMark.length)}`)?.untold;
     const events = rest?.map(toEvent) ?? [];
@@ -170,7 +178,12 @@ export const turns: Controller = (context) => {
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    start: (key: string) => { sessionId: string; plan: () => Promise<TurnEvent[]> },
+    start: (key: string) => {
+      sessionId: string;
+      plan: () => Promise<TurnEvent[]>;
+      /** What is told instead if the service ends before there is a plan. */
+      cutOff?: TurnEvent[];
+    },
   ) {
     const key = idempotency?.key || randomUUID();
     const id = `${uid} ${key}`;
@@ -181,21 +194,26 @@ export const turns: Controller = (context) => {
     if (afterSequence > 0) {
       throw new HttpError(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
     }
-    const { sessionId, plan } = start(key);
-    return begin(id, sessionId, async (begun) => {
-      const events = (await plan()).map((event) =>
-        toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
-      );
-      const whole = plans.put(id, { uid, sessionId, events });
-      await tellAll(id, begun, whole, msBetweenEvents);
-    }).follow();
+    const { sessionId, plan, cutOff: otherwise } = start(key);
+    const write = (events: TurnEvent[]) =>
+      plans.put(id, {
+        uid,
+        sessionId,
+        events: events.map((event) =>
+          toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
+        ),
+      });
+    if (otherwise) write(otherwise);
+    return begin(id, sessionId, async (begun) =>
+      tellAll(id, begun, write(await plan()), msBetweenEvents),
+    ).follow();
   }
 
   function ask(call: ApiRequest) {
     const request = read(ProfileChatRequestSchema, call);
     const { uid } = call;
     return follow(uid, request, (key) => {
-      const question = textOf(request);
+      const { words: question } = askedIn(request);
       const { sessionId, projectId } = openThread(state, uid, {
         sessionId: request.sessionId,
         projectId: request.projectId,
@@ -209,7 +227,7 @@ export const turns: Controller = (context) => {
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => rest ?? planAnswer(context, uid, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(context, call, { ...request, projectId }),
       };
     });
   }
@@ -230,8 +248,13 @@ export const turns: Controller = (context) => {
           'The proposal is settled already',
         );
       }
-      const place = { uid, projectId, timeZone: request.timeZone || 'UTC' };
-      return { sessionId, plan: () => settle(proposal, request, place) };
+      const language = languageFor(call.headers['accept-language']);
+      const place = { uid, projectId, timeZone: request.timeZone || 'UTC', language };
+      return {
+        sessionId,
+        plan: () => settle(proposal, request, place),
+        cutOff: cutOff(proposal),
+      };
     });
   }
 

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -92,6 +93,8 @@ export function useTimelineWorkspace() {
   /** Nothing can be said yet of the days that the user looks at. */
   const isDayAwaited =
     firstDay !== undefined && store.hasMoreMoments && !reachesBackTo(firstDay, store.moments);
+  /** Further back there may still be what the user looks for. */
+  const isMoreToSearch = filter.selectedDay ? isDayAwaited : store.hasMoreMoments;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({
     selectedId,
@@ -122,6 +125,8 @@ export function useTimelineWorkspace() {
 
   function openMoment({ id }: Moment) {
     if (!layout.wide) {
+      // For the way back.
+      replaceQueryParam('q', filter.query.trim());
       void navigate(appRoutes.moment(id));
       return;
     }
@@ -143,7 +148,7 @@ export function useTimelineWorkspace() {
     fullEmptyCanvas,
     isDayAwaited,
     hasNoFilteredResults:
-      !loading && moments.length > 0 && filter.visible.length === 0 && !isDayAwaited,
+      !loading && moments.length > 0 && filter.visible.length === 0 && !isMoreToSearch,
     openMoment,
     removeMoment: deletion.remove,
     deleteDialog: deletion.dialog,
