@@ -297,10 +297,10 @@ test('a note is written down and summed up, and the stream tells how far it is',
   const path = `/moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`;
   const items = ['Agnes has tea.', 'I will bring milk.', 'Who cooks?', 'Cake · 2'];
   const said = { sections: [{ items: items.map((text) => ({ text })) }] };
-  const titles = [
-    { title: 'The first words', fullContentTemplate: said },
-    { title: 'To do' },
-    { title: 'Questions' },
+  const templates = [
+    { fullContentTemplate: said },
+    { todoTemplate: {} },
+    { questionsTemplate: {} },
   ];
   expect((await ask(`GET ${path}`)).body).toMatchObject({
     detail: {
@@ -310,7 +310,7 @@ test('a note is written down and summed up, and the stream tells how far it is',
         summary: 'Agnes has tea.',
       },
     },
-    document: { title: 'Agnes has tea', templates: titles },
+    document: { title: 'Agnes has tea', templates },
   });
 });
 

@@ -16,6 +16,7 @@ export class TestClient {
   #service?: Awaited<ReturnType<typeof startService>>;
   /** Of the sample user. */
   accessToken = '';
+  language = 'en';
 
   constructor(readonly folder = mkdtempSync(join(tmpdir(), 'vorlane-service-'))) {}
 
@@ -74,7 +75,11 @@ export class TestClient {
     const base = `http://localhost:${this.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
     return fetch(base + path, {
       method,
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+      headers: {
+        'Content-Type': 'application/json',
+        'Accept-Language': this.language,
+        Authorization: `Bearer ${token}`,
+      },
       body: body && JSON.stringify(body),
     });
   }

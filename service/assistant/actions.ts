@@ -12,11 +12,11 @@ import { createMoment } from '../moments/createMoment.ts';
 import { todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
-import { isTelling } from './findAnswer.ts';
 import { workInFolder } from './folderTools.ts';
+import { hitsOf, wordsOf } from './hits.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
-import { draftRoutine } from './routines.ts';
+import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
@@ -37,14 +37,15 @@ export interface ProposableAction {
   /** The call by which the client does the same. */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
   run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
+  /** Takes back what was made ready for it, once the user has said no. */
+  discard?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => void;
 }
 
 /** The to-do that has most words of the question. */
 function todoAbout({ state }: ServiceContext, uid: number, about: string) {
-  const words = (about.toLowerCase().match(/\p{L}{3,}/gu) ?? []).filter(isTelling);
+  const words = wordsOf(about);
   const todos = todosOf(state).of(uid);
-  const hits = ({ content }: (typeof todos)[number]) =>
-    words.filter((word) => content?.title.toLowerCase().includes(word)).length;
+  const hits = ({ content }: (typeof todos)[number]) => hitsOf(words, content?.title ?? '');
   const [best] = todos.toSorted((one, other) => hits(other) - hits(one));
   return best && hits(best) > 0 ? best : undefined;
 }
@@ -95,6 +96,7 @@ export const actions: ProposableAction[] = [
       `POST /assistant/routines/${id as string}:setEnabled`,
       { enabled: true },
     ],
+    discard: ({ state }, { routine_id: id }, { uid }) => discardDraft(state, uid, id as string),
   },
   {
     tool: 'delete_user_todo',

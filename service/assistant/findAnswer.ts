@@ -1,30 +1,14 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/summarize.ts';
+import { hitsOf, wordsOf } from './hits.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
-
-const askingWords = new Set(
-  'the and for what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
-    ' ',
-  ),
-);
-
-/** In lower case: it says what a question is about, not only that it is one. */
-export const isTelling = (word: string) => !askingWords.has(word);
-
-/** So many words say what a question is about. Each more would be looked for in everything that was said. */
-const mostWords = 50;
-
-/** What to look for: the longer words and the names, and of Chinese each two characters. */
-export function wordsOf(question: string) {
-  const words = question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [];
-  const telling = words.map((word) => word.toLowerCase()).filter(isTelling);
-  return [...new Set(telling)].slice(0, mostWords);
-}
 
 /** A conversation, and in whose place the user reads it. */
 interface Conversation {
@@ -38,16 +22,27 @@ export const ownConversations = ({ moments }: Collections, uid: number): Convers
 /** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
 const closeToBest = 0.5;
 
+/** Of equals the first. */
+const bestOf = <Item>(items: Item[], fitOf: (item: Item) => number) =>
+  items.map((item) => ({ item, fit: fitOf(item) })).toSorted((one, other) => other.fit - one.fit)[0]
+    ?.item;
+
+interface Search {
+  among: Conversation[];
+  /** By the user, in the question. */
+  areNamed?: boolean;
+  /** Of the words around what is quoted. */
+  language: LanguageCode;
+}
+
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export async function findAnswer(
   { collections, search }: Pick<Store, 'collections' | 'search'>,
   question: string,
-  { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
+  { among, areNamed, language }: Search,
 ) {
   const { moments, transcripts } = collections;
   const words = wordsOf(question);
-  const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
-  const byHits = (one: string, other: string) => hitsIn(other) - hitsIn(one);
   const readers = [...new Set(among.map(({ reader }) => reader))];
   const found = await Promise.all(
     readers.map((reader) => search.rank(reader, words.join(' '), 'OR')),
@@ -64,8 +59,11 @@ export async function findAnswer(
   for (const { id, reader, rank } of ranked) {
     if (references.length === 3 || rank < most * closeToBest) break;
     const transcript = transcripts.find(reader, id);
-    const [best] =
-      transcript?.segments.toSorted((one, other) => byHits(one.text, other.text)) ?? [];
+    // Who speaks says more about a line than a word in it: "What did Anna promise?"
+    const best = bestOf(
+      transcript?.segments ?? [],
+      ({ speaker, text }) => 2 * hitsOf(words, speaker?.displayName ?? '') + hitsOf(words, text),
+    );
     if (!transcript || !best) continue;
     most ||= rank;
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
@@ -74,16 +72,14 @@ export async function findAnswer(
       externalId: String(id),
       title: moments.find(reader, id)?.moment?.title,
       // A note that was edited is one segment with many lines.
-      content: best.text.split('\n').toSorted(byHits)[0],
+      content: bestOf(best.text.split('\n'), (line) => hitsOf(words, line)),
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     });
   }
   const quotes = references.map(
     ({ title, content }, place) => `- **${title}**: “${withoutMark(content!)}” [${place + 1}]`,
   );
-  const answer =
-    quotes.length > 0
-      ? `No language model answers on this machine, but this is what your conversations have about it:\n\n${quotes.join('\n')}`
-      : 'No language model answers on this machine, and none of the conversations that were searched has these words.';
+  const { found: before, notFound } = assistantTexts[language];
+  const answer = quotes.length > 0 ? `${before}\n\n${quotes.join('\n')}` : notFound;
   return { answer, references };
 }

@@ -1,7 +1,7 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { readerOf } from '../projects/moments.ts';
-import { textOf } from './planAnswer.ts';
+import { askedIn } from './askedIn.ts';
 
 /** A question as it is kept: behind its words, a line names each thing that was attached. */
 export function keptQuestion(
@@ -30,7 +30,6 @@ export function keptQuestion(
         return [];
     }
   });
-  // The client names a document of the assistant in the text itself. Its line stays the last one.
-  const [words, ...document] = textOf(request).split(/\n(?=\[文件: [^\n]+\]$)/);
-  return [words, ...attached, ...document].join('\n');
+  const { words, document } = askedIn(request);
+  return [words, ...attached, document].filter(Boolean).join('\n');
 }

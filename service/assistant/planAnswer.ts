@@ -10,16 +10,21 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
+import { askedIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
+import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
 
@@ -39,12 +44,7 @@ export function toolCall(tool: string, server = 'vorlane', errorMessage = ''): T
 export const spoken = (text: string): TurnEvent[] =>
   text.split(/(?<= )/).map((word) => ({ case: 'delta', value: { text: word } }));
 
-export const textOf = ({ content }: ProfileChatRequest) =>
-  content.flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : [])).join('\n');
-
-const help = `No language model answers on this machine. It finds words in your conversations, and does what you ask for in words like these:
-
-- Remind me to call Agnes tomorrow at 10
+const examples = `- Remind me to call Agnes tomorrow at 10
 - Make an appointment with the electrician tomorrow at 14:30
 - Save as a note: the lathe needs two people
 - Complete the to-do about the van, or delete it
@@ -72,16 +72,18 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
 export async function planAnswer(
   context: ServiceContext,
-  uid: number,
+  { uid, headers }: ApiRequest,
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
   const { state } = context;
-  const question = textOf(request);
+  const { words: question, document: ownDocument } = askedIn(request);
   const momentIds = request.content.flatMap(({ part }) =>
     part.case === 'momentReference' ? [part.value.momentId] : [],
   );
   const { projectId, timeZone } = request;
-  const place = { uid, projectId, timeZone: timeZone || 'UTC', momentIds };
+  const language = languageFor(headers['accept-language']);
+  const place = { uid, projectId, timeZone: timeZone || 'UTC', language, momentIds };
+  const texts = assistantTexts[language];
   const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 
   const whole = (answer: string, events: TurnEvent[], rest = {}): TurnEvent[] => [
@@ -90,10 +92,7 @@ export async function planAnswer(
     { case: 'completed', value: { answer, ...rest } },
   ];
 
-  if (helpAsked.test(question)) return whole(help, []);
-  if (!question.trim() && momentIds.length === 0) {
-    return whole('Nothing on this machine looks into pictures and files.', []);
-  }
+  if (helpAsked.test(question)) return whole(`${texts.help}\n\n${examples}`, []);
 
   const task = await doSuggestedTask(context, question, place);
   if (task) {
@@ -136,12 +135,19 @@ export async function planAnswer(
     return whole('I will remember that.', toolCall('save_memory', 'assistant'));
   }
 
-  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const areNamed = momentIds.length > 0;
+  const hasFiles =
+    ownDocument ?? request.content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? ''));
+  if (!areNamed && hasFiles) {
+    const quotes = await quoteMeetingSoFar(context, request, question, place);
+    return whole(quotes ?? texts.noFiles, []);
+  }
+
+  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);
-  const found = await findAnswer(context, subject ?? question, { among, areNamed });
+  const found = await findAnswer(context, subject ?? question, { among, areNamed, language });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

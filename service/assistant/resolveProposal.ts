@@ -19,6 +19,7 @@ import type { QuestionContext } from './questionContext.ts';
 import { spoken, toolCall, type TurnEvent } from './planAnswer.ts';
 import { putProposal } from './proposals.ts';
 import { routines } from './routines.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 function createWorker(context: ServiceContext) {
   const controllers = [todos, schedules, routines].map((controller) => controller(context));
@@ -60,6 +61,9 @@ export function createResolver(context: ServiceContext) {
       });
     if (request.decision !== ProfileChatToolProposalDecision.APPROVE) {
       settle(ProfileChatToolProposalStatus.DISCARDED);
+      actions
+        .find(({ tool }) => tool === proposal.tool)
+        ?.discard?.(context, proposal.arguments ?? {}, place);
       return [{ case: 'completed', value: {} }];
     }
     const { server, tool } = proposal;
@@ -74,6 +78,7 @@ export function createResolver(context: ServiceContext) {
     }
     settle(ProfileChatToolProposalStatus.EXECUTED);
     const calls = toolCall(tool, server);
-    return [...calls, ...spoken('Done.'), { case: 'completed', value: { answer: 'Done.' } }];
+    const answer = assistantTexts[place.language].done;
+    return [...calls, ...spoken(answer), { case: 'completed', value: { answer } }];
   };
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateRoutineRequestSchema,
@@ -17,6 +17,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { languageFor } from '../core/language.ts';
 import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { parseTime, weekdays } from './parseTime.ts';
@@ -49,6 +50,13 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
     trigger: { case: 'schedule', value: { cron: `${minute} ${hour} * * ${day}`, timeZone } },
     draftedByAssistant: true,
   } as Partial<Routine>);
+}
+
+/** Forgets a draft that the user does not want. One that was changed, switched on or run since has become theirs. */
+export function discardDraft(state: State, uid: number, id: string) {
+  const { createdAt, updatedAt, lastRunAt } = routinesOf(state).find(uid, id) ?? {};
+  const isUntouched = createdAt && updatedAt && timestampMs(createdAt) === timestampMs(updatedAt);
+  if (isUntouched && !lastRunAt) routinesOf(state).delete(uid, id);
 }
 
 /** What the assistant does by itself. No clock starts it here, only the user does. */
@@ -88,11 +96,12 @@ export const routines: Controller = (context) => {
   }
 
   /** Writes what it finds into the thread of the routine. */
-  async function run({ uid, params }: ApiRequest) {
+  async function run({ uid, params, headers }: ApiRequest) {
     const routine = collection.get(uid, params.id!);
     const startedAt = timestampNow();
     const { answer, references } = await findAnswer(context, routine.instructions, {
       among: ownConversations(collections, uid),
+      language: languageFor(headers['accept-language']),
     });
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
@@ -6,32 +5,30 @@ import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
 import { readerOf } from '../projects/moments.ts';
-import { languageFor } from '../core/language.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/written.ts';
+import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
-const locales = new URL('../../locales/', import.meta.url);
+type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
 
 /** How the client words what it suggests to ask for, in each of its languages. */
-const wordings = Object.keys(SUPPORTED_LANGUAGES).flatMap((language) => {
-  const texts = readFileSync(new URL(`${language}/assistant.json`, locales), 'utf8');
-  const groups = JSON.parse(texts) as Record<'quickStart' | 'nextStep', Record<string, string>>;
-  return (['quickStart', 'nextStep'] as const).flatMap((group) =>
-    Object.entries(groups[group]).flatMap(([key, text]) => {
+const wordings = clientTexts<Prompts>('assistant').flatMap((texts) =>
+  (['quickStart', 'nextStep'] as const).flatMap((group) =>
+    Object.entries(texts[group]).flatMap(([key, text]) => {
       const [, task] = /^(\w+?)(?:Meeting)?Prompt$/.exec(key) ?? [];
-      return task ? [{ language, group, task, text: text.trim() }] : [];
+      return task ? [{ group, task, text: text.trim() }] : [];
     }),
-  );
-});
+  ),
+);
 
 /** What comes of a task: words, and perhaps a text to keep or to-dos to approve. */
 export interface TaskResult {
@@ -81,7 +78,7 @@ const list = (items: string[], none: string) =>
 const isOpen = ({ status }: { status: UserTodoStatus }) =>
   status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
 
-function openTodos({ state }: ServiceContext, uid: number): string {
+function openTodos({ state }: ServiceContext, { uid, language }: QuestionContext): string {
   const open = todosOf(state)
     .of(uid)
     .filter(isOpen)
@@ -92,7 +89,7 @@ function openTodos({ state }: ServiceContext, uid: number): string {
     });
   return list(
     open.map(({ content }) => content!.title),
-    'No to-do is open.',
+    assistantTexts[language].noOpenTodos,
   );
 }
 
@@ -106,7 +103,9 @@ const appointments = ({ state }: ServiceContext, uid: number) =>
     )
     .toSorted((one, other) => one.at - other.at);
 
-function weekly(context: ServiceContext, { uid }: QuestionContext): TaskResult {
+function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
+  const { uid, language } = place;
+  const texts = assistantTexts[language];
   const weekAgo = Date.now() - 7 * dayMs;
   const isRecent = (at?: Parameters<typeof timestampMs>[0]) => at && timestampMs(at) > weekAgo;
   const talks = context.collections.moments
@@ -119,91 +118,98 @@ function weekly(context: ServiceContext, { uid }: QuestionContext): TaskResult {
     .filter(({ completedAt }) => isRecent(completedAt))
     .map(({ content }) => content!.title);
   const source = [
-    '# Weekly report',
-    `## Talked about\n\n${list(talks, 'Nothing was recorded this week.')}`,
-    `## Done\n\n${list(done, 'No to-do was completed this week.')}`,
-    `## Still open\n\n${openTodos(context, uid)}`,
+    `# ${texts.weeklyReport}`,
+    `## ${texts.talks}\n\n${list(talks, texts.noTalks)}`,
+    `## ${texts.doneTodos}\n\n${list(done, texts.noDoneTodos)}`,
+    `## ${texts.stillOpen}\n\n${openTodos(context, place)}`,
   ].join('\n\n');
   return {
-    answer: 'Here is what your recordings and to-dos have of the last seven days.',
-    document: { title: 'Weekly report', source: `${source}\n` },
+    answer: texts.weeklyReportIsWritten,
+    document: { title: texts.weeklyReport, source: `${source}\n` },
   };
 }
 
-function agenda(context: ServiceContext, { uid, timeZone }: QuestionContext): TaskResult {
+function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
+  const { uid, timeZone, language } = place;
+  const texts = assistantTexts[language];
   const day = new Intl.DateTimeFormat('en', { timeZone, dateStyle: 'short' });
-  const time = new Intl.DateTimeFormat('en', { timeZone, timeStyle: 'short' });
+  const time = new Intl.DateTimeFormat(language, { timeZone, timeStyle: 'short' });
   const today = appointments(context, uid)
     .filter(({ at }) => day.format(at) === day.format(Date.now()))
     .map(({ title, at }) => `${time.format(at)}: ${title}`);
-  const planned = list(today, 'No appointment is planned today.');
-  return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${openTodos(context, uid)}` };
+  const planned = list(today, texts.nothingToday);
+  return {
+    answer: `**${texts.today}**\n\n${planned}\n\n**${texts.todos}**\n\n${openTodos(context, place)}`,
+  };
 }
 
 /** Looks for what was said about the next appointment before. */
-async function prep(context: ServiceContext, { uid }: QuestionContext): Promise<TaskResult> {
+async function prep(context: ServiceContext, place: QuestionContext): Promise<TaskResult> {
+  const { uid, language } = place;
+  const { noAppointment, stillOpen } = assistantTexts[language];
   const next = appointments(context, uid).find(({ at }) => at > Date.now());
-  if (!next) return { answer: 'No appointment is planned.' };
+  if (!next) return { answer: noAppointment };
   const among = ownConversations(context.collections, uid);
-  const { answer, references } = await findAnswer(context, next.title, { among });
-  const open = openTodos(context, uid);
-  return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
+  const { answer, references } = await findAnswer(context, next.title, { among, language });
+  const open = openTodos(context, place);
+  return { answer: `**${next.title}**\n\n${answer}\n\n**${stillOpen}**\n\n${open}`, references };
 }
 
 function nextMeeting(
   context: ServiceContext,
-  { uid }: QuestionContext,
+  { uid, language }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
+  const texts = assistantTexts[language];
   const open = openTasks(context, uid, meeting).map(({ named }) => named);
-  if (open.length === 0) return { answer: `“${meeting.title}” has left nothing open.` };
-  const agenda = list(open, '');
-  return { answer: `“${meeting.title}” has left this open for the next agenda:\n\n${agenda}` };
+  if (open.length === 0) return { answer: texts.nothingOpen(meeting.title) };
+  return { answer: `${texts.open(meeting.title)}\n\n${list(open, '')}` };
 }
 
 function followUp(
   context: ServiceContext,
-  { uid }: QuestionContext,
+  { uid, language }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
+  const texts = assistantTexts[language];
   const tasks = openTasks(context, uid, meeting).map(({ named }) => named);
-  const next = tasks.length > 0 ? `\n\nWhat comes next:\n\n${list(tasks, '')}` : '';
-  return { answer: `Thank you for “${meeting.title}”.\n\n${meeting.summary}${next}` };
+  const next = tasks.length > 0 ? `\n\n${texts.next}\n\n${list(tasks, '')}` : '';
+  return { answer: `${texts.thanks(meeting.title)}\n\n${meeting.summary}${next}` };
 }
 
 function slides(
   context: ServiceContext,
-  _place: QuestionContext,
+  { language }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
+  const texts = assistantTexts[language];
   const summary = summaryOf(context, meeting);
+  // What is taken from a summary has its headings in the same language.
+  shownTexts.setState({ language });
   const source = summary
     ? summaryText(meeting, summary).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
-  const title = `Slides: ${meeting.title}`;
-  return {
-    answer: `I have written “${title}”. Each heading begins a slide.`,
-    document: { title, source },
-  };
+  const title = texts.slides(meeting.title);
+  return { answer: texts.slidesAreWritten(title), document: { title, source } };
 }
 
 function todos(
   context: ServiceContext,
-  { uid }: QuestionContext,
+  { uid, language }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
+  const texts = assistantTexts[language];
   const tasks = openTasks(context, uid, meeting);
-  if (tasks.length === 0) return { answer: `“${meeting.title}” has left nothing to do.` };
+  if (tasks.length === 0) return { answer: texts.nothingToDo(meeting.title) };
   const listed = new Set(
     todosOf(context.state)
       .of(uid)
       .map(({ content }) => content!.title),
   );
   const missing = tasks.filter(({ title, named }) => !listed.has(title) && !listed.has(named));
-  if (missing.length === 0)
-    return { answer: `All that “${meeting.title}” has left to do is on your list already.` };
+  if (missing.length === 0) return { answer: texts.allListed(meeting.title) };
   return {
-    answer: `“${meeting.title}” has left this to do. Nothing is added before you say yes.`,
+    answer: texts.toDo(meeting.title),
     todos: missing.map(({ title, named, isOwn, content }) => ({
       title: isOwn ? title : named,
       ...(content && { content }),
@@ -219,16 +225,15 @@ export async function doSuggestedTask(
   question: string,
   place: QuestionContext,
 ): Promise<TaskResult | undefined> {
-  const { task, group, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
-  // What is taken from a summary has its headings in the language of the question.
-  if (language) shownTexts.setState({ language: languageFor(language) });
+  const { task, group } = wordings.find(({ text }) => question.trim() === text) ?? {};
+  const { noWeb, noMeeting } = assistantTexts[place.language];
   if (task === 'weekly') return weekly(context, place);
   if (task === 'prep' && group === 'quickStart') return prep(context, place);
   if (task === 'agenda') return agenda(context, place);
   if (wordings.some(({ task: each, text }) => each === 'web' && question.startsWith(text)))
-    return { answer: 'Nothing on this machine looks anything up on the web.' };
+    return { answer: noWeb };
   const work = aboutMeeting[task as keyof typeof aboutMeeting] as typeof todos | undefined;
   if (!work) return undefined;
   const meeting = meetingFor(context, place);
-  return meeting ? work(context, place, meeting) : { answer: 'No meeting has a summary yet.' };
+  return meeting ? work(context, place, meeting) : { answer: noMeeting };
 }

@@ -40,6 +40,7 @@ import { releaseFile } from '../upload/storedFile.ts';
 import { deleteArtifact, findArtifact } from './artifacts.ts';
 import { plansOf, silence, writtenIn } from './plans.ts';
 import { proposalsOf } from './proposals.ts';
+import { askedIn } from './askedIn.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 
@@ -144,6 +145,13 @@ export function deleteThreadsOf(store: Store, { projectId }: Project) {
     deleteThread(store, uid, item.session!.sessionId);
 }
 
+/** A message as it stands in a note, without the lines that tell the client what was attached. */
+function noteOf({ role, content, inputContent }: ProfileChatMessage): string {
+  if (role !== ProfileChatMessageRole.USER) return content;
+  const words = inputContent.length > 0 ? askedIn({ content: inputContent }).words : content;
+  return words && `> ${words}`;
+}
+
 export const threads: Controller = (context) => {
   const { state } = context;
   const collection = threadsOf(state);
@@ -209,9 +217,7 @@ export const threads: Controller = (context) => {
   function keep(call: ApiRequest) {
     const { title } = read(CreateMomentFromChatSessionRequestSchema, call);
     const { session, messages: said } = collection.get(call.uid, call.params.id!);
-    const text = said
-      .map(({ role, content }) => (role === ProfileChatMessageRole.USER ? `> ${content}` : content))
-      .join('\n\n');
+    const text = said.map(noteOf).filter(Boolean).join('\n\n');
     const about = {
       title: title || session!.title,
       type: MomentType.NOTE,

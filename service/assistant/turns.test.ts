@@ -82,6 +82,13 @@ test('a question is kept with the names of what was attached', async () => {
   const { body } = await ask(`GET /profile/chat/sessions/${first!.sessionId}/messages`);
   const [question] = body.messages as { content: string }[];
   expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
+  const kept = await ask(`POST /profile/chat/sessions/${first!.sessionId}:create-moment`, {});
+  const { id } = kept.body.moment as { id: string };
+  const note = (await ask(`GET /moments/${id}`)).body.detail;
+  expect(note).toMatchObject({
+    sources: [{ text: expect.stringMatching(/^> What changes\?\n\n\w/) as string }],
+  });
+  await ask(`DELETE /moments/${id}`);
 });
 
 test('a question that failed and is asked again stands once in its thread', async () => {
@@ -92,6 +99,25 @@ test('a question that failed and is asked again stands once in its thread', asyn
   await chat(question, { sessionId });
   const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/messages`);
   expect(body.messages).toMatchObject([{ content: question }]);
+});
+
+test.each([
+  [{ inputText: 'What about the lathe?\n[文件: Lathe (document_id: 1)]' }],
+  [{ inputText: 'What about the lathe?' }, { inputFile: { assetId: 1 } }],
+])('what cannot be looked into is not answered with something else: %j', async (...content) => {
+  const events = await follow('/profile/chat:stream', { content });
+  expect(wordsOf(events)).toBe('Nothing on this machine looks into pictures and files.');
+});
+
+test('a meeting that still runs is quoted from what was said until now', async () => {
+  const segments = [{ text: 'The lathe stays.' }, { speaker: 'Mara', text: 'The van is late.' }];
+  const snapshot = JSON.stringify({ source: 'live_meeting_transcript', segments });
+  const assetId = await client.store(Buffer.from(`Quoted data:\n${snapshot}`), {
+    source_type: 'file',
+  });
+  const content = [{ inputText: 'Where is the van?' }, { inputFile: { assetId } }];
+  const said = wordsOf(await follow('/profile/chat:stream', { content }));
+  expect(said).toMatch(/:\n\n- \*\*Mara\*\*: “The van is late.”$/);
 });
 
 const isUnderWay = () =>
@@ -120,7 +146,7 @@ test('an answer that its reader stopped goes on where it was', async () => {
   const events = await cut;
   await ask('POST /__local/release', {});
   const { sessionId } = events[0]!;
-  const rest = await chat('Continue', { sessionId });
+  const rest = await chat('続けてください', { sessionId });
   expect(wordsOf(events) + wordsOf(rest)).toBe(whole);
   expect(rest.at(-1)!.completed!.answer).toBe(wordsOf(rest));
 });
@@ -175,6 +201,22 @@ test('who is to be reminded at an hour is reminded then', async () => {
     reminders: [{ remind_at: expect.stringContaining('T10:30') as string }],
   });
   expect(event.reminders).toMatchObject([{ remindAt: event.content.startAt }]);
+});
+
+test('a routine that the user does not want is gone, and one that they changed is theirs', async () => {
+  const routines = async () =>
+    ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
+  const { length } = await routines();
+  const trigger = { schedule: { cron: '30 8 * * 1', timeZone: 'UTC' } };
+  const unwanted = await propose('Every Monday at 8:30 collect what is open');
+  expect(await routines()).toContainEqual(expect.objectContaining(trigger));
+  await unwanted.resolve('DISCARD');
+  expect(await routines()).toHaveLength(length);
+  const changed = await propose('Every Friday collect what is open');
+  const id = String(changed.proposal.arguments.routine_id);
+  await ask(`PUT /assistant/routines/${id}`, { routine: { name: 'Mine', ...trigger } });
+  await changed.resolve('DISCARD');
+  expect(await routines()).toHaveLength(length + 1);
 });
 
 test.each([
@@ -237,15 +279,17 @@ test('what the client suggests to ask for is done, in each of its languages', as
     Record<string, string>
   >;
   const { weeklyPrompt, todosPrompt, agendaPrompt, slidesPrompt } = texts.quickStart;
+  client.language = 'fr';
   const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
-  expect(report).toMatchObject({ artifact: { title: 'Weekly report' } });
+  expect(report).toMatchObject({ artifact: { title: 'Bilan de la semaine' } });
   const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
-  expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
-  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('open for the next agenda');
+  expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
+  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
   // What they take from a summary is worded by the client's own texts.
   await chat(slidesPrompt!);
   expect(currentLanguage()).toBe('fr');
+  client.language = 'en';
 });
 
 test('what a meeting left to do is offered until it is on the list, and nothing cancelled is prepared', async () => {

@@ -27,17 +27,22 @@ import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
+import { askedIn } from './askedIn.ts';
+import { clientTexts } from './clientTexts.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
-import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
+import { planAnswer, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
 import { createResolver } from './resolveProposal.ts';
 import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
 
-/** How the client asks for that, in each of its languages. */
-const restAsked = /^(?:continue|continúa|続けて|계속해 줘|继续)$/i;
+/** What the button says by which the client asks for the rest of an answer, in each of its languages. */
+const restAsked = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map((texts) =>
+  texts.threadView.turn.continue.toLowerCase(),
+);
 
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
@@ -128,7 +133,10 @@ export const turns: Controller = (context) => {
   /** The rest of the answer that the user stopped last, if that is what they ask for. */
   function restOfAnswer(uid: number, sessionId: string, question: string): TurnEvent[] | undefined {
     const last = threadsOf(state).get(uid, sessionId).messages.at(-1);
-    if (last?.status !== ProfileChatMessageStatus.STOPPED || !restAsked.test(question.trim()))
+    if (
+      last?.status !== ProfileChatMessageStatus.STOPPED ||
+      !restAsked.includes(question.trim().toLowerCase())
+    )
       return undefined;
     const rest = plans.get(`${uid} ${last.messageId.slice(answerMark.length)}`)?.untold;
     const events = rest?.map(toEvent) ?? [];
@@ -195,7 +203,7 @@ export const turns: Controller = (context) => {
     const request = read(ProfileChatRequestSchema, call);
     const { uid } = call;
     return follow(uid, request, (key) => {
-      const question = textOf(request);
+      const { words: question } = askedIn(request);
       const { sessionId, projectId } = openThread(state, uid, {
         sessionId: request.sessionId,
         projectId: request.projectId,
@@ -209,7 +217,7 @@ export const turns: Controller = (context) => {
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => rest ?? planAnswer(context, uid, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(context, call, { ...request, projectId }),
       };
     });
   }
@@ -230,7 +238,8 @@ export const turns: Controller = (context) => {
           'The proposal is settled already',
         );
       }
-      const place = { uid, projectId, timeZone: request.timeZone || 'UTC' };
+      const language = languageFor(call.headers['accept-language']);
+      const place = { uid, projectId, timeZone: request.timeZone || 'UTC', language };
       return { sessionId, plan: () => settle(proposal, request, place) };
     });
   }

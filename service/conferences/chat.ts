@@ -24,6 +24,8 @@ import {
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
+import { assistantTexts } from '../assistant/texts/assistantTexts.ts';
+import type { AssistantTexts } from '../assistant/texts/texts.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
@@ -31,6 +33,7 @@ import { EventLog } from '../core/eventLog.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
+import { languageFor } from '../core/language.ts';
 import type { Store } from '../store.ts';
 import { chosenBroadcast, linesOf, broadcastRecordingOf } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
@@ -177,6 +180,7 @@ export const conferenceChat: Controller = (context) => {
   function answerTo(
     { message, transcript }: ConferenceChatRequest,
     broadcast: ConferenceBroadcast | undefined,
+    texts: AssistantTexts,
   ): Answer {
     const lines = broadcast ? linesOf(context, broadcast) : [];
     const quoted = lines.filter(({ segmentId }) => segmentId === transcript?.segmentId);
@@ -188,17 +192,14 @@ export const conferenceChat: Controller = (context) => {
       around.length > 0
         ? around.map((segment) => ({ segment, text: segment.text }))
         : findLines(lines, message);
-    if (!broadcast || found.length === 0)
-      return {
-        text: 'No language model answers on this machine, and nobody has said these words in this session yet.',
-      };
+    if (!broadcast || found.length === 0) return { text: texts.notSaid };
     const said = found.map(
       ({ segment, text }) =>
         `> ${text}\n>\n> — ${segment.speaker?.displayName}, ${clock(segment.startMs)}`,
     );
     const segments = found.map(({ segment }) => segment);
     return {
-      text: `No language model answers on this machine, but this was said:\n\n${said.join('\n\n')}`,
+      text: `${texts.said}\n\n${said.join('\n\n')}`,
       sources: [
         ...segments.map((segment) => ({
           source: { case: 'transcript' as const, value: sourceIn(broadcast, segment) },
@@ -244,9 +245,10 @@ export const conferenceChat: Controller = (context) => {
     const transcript = quotedIn(request, uid, session.sessionId);
     const broadcast = chosenBroadcast(context, uid, session.sessionId, transcript?.broadcastId);
     const earlier = known.messages.find(({ messageId }) => messageId === `${answerPrefix}${key}`);
+    const texts = assistantTexts[languageFor(call.headers['accept-language'])];
     let answer: Answer = earlier
       ? { text: earlier.content, sources: earlier.sources }
-      : answerTo(request, broadcast);
+      : answerTo(request, broadcast, texts);
     const log = new EventLog<object>();
     // Who has heard the beginning before a restart gets the rest at once, however often.
     const isNew = request.afterSequence === 0;
@@ -264,7 +266,7 @@ export const conferenceChat: Controller = (context) => {
       }
       // Deleted meanwhile, it is quoted no more.
       if (broadcast && !broadcastRecordingOf(context, broadcast))
-        answer = answerTo(request, undefined);
+        answer = answerTo(request, undefined, texts);
       if (!earlier) {
         const { text: content, sources } = answer;
         keep({ messageId: `${answerPrefix}${key}`, role: Role.ASSISTANT, content, sources });

@@ -1,5 +1,5 @@
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { wordsOf } from '../assistant/findAnswer.ts';
+import { hitsOf, wordsOf } from '../assistant/hits.ts';
 
 const quotes = 3;
 
@@ -12,13 +12,16 @@ export interface FoundLine {
 /** Looks for the words of a question in what was said, and in its translations. */
 export function findLines(segments: TranscriptSegment[], question: string): FoundLine[] {
   const words = wordsOf(question);
-  const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
   const seen = new Set<TranscriptSegment>();
   const isFirst = ({ segment }: { segment: TranscriptSegment }) =>
     seen.size < seen.add(segment).size;
   return segments
     .flatMap((segment) =>
-      [segment, ...segment.translations].map(({ text }) => ({ segment, text, hits: hitsIn(text) })),
+      [segment, ...segment.translations].map(({ text }) => ({
+        segment,
+        text,
+        hits: hitsOf(words, text),
+      })),
     )
     .filter(({ hits }) => hits > 0)
     .toSorted((one, other) => other.hits - one.hits)

@@ -18,6 +18,7 @@ const titles = [
   'Annaさんが2026年のPDFを送る',
   'サーバーとピザ',
   '주간회의 인상',
+  'การประชุมวันนี้',
 ];
 
 async function found(query: string) {
@@ -44,6 +45,7 @@ test.each([
   ['ビザ', []],
   ['회의', [titles[6]]],
   ['인사', []],
+  ['ประชุม', [titles[7]]],
 ])('“%s” finds %j', async (query, expected) => {
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });

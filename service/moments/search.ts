@@ -1,4 +1,5 @@
 import { setImmediate as others } from 'node:timers/promises';
+import { unspaced } from '#base/unspaced.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
@@ -8,10 +9,10 @@ import type { State } from '../core/state.ts';
 import type { Collections } from '../collections.ts';
 import { ownWords } from '../summary/ownWords.ts';
 
-/** Written without blanks, or with few, so that each character may begin a word. */
-const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}ー]/u;
+/** Each character may begin a word, in Korean after others that belong to the same one. */
+const joined = new RegExp(`${unspaced.source}|\\p{sc=Hang}`, 'u');
 const stretches = new RegExp(
-  `${unspaced.source}+|(?:(?!${unspaced.source})[\\p{L}\\p{M}\\p{N}])+`,
+  `(?:${joined.source})+|(?:(?!${joined.source})[\\p{L}\\p{M}\\p{N}])+`,
   'gu',
 );
 
@@ -22,14 +23,14 @@ function pairsIn(text: string): string[] {
 
 const tokenize = (text: string): string[] =>
   (text.normalize('NFKC').match(stretches) ?? []).flatMap((word) =>
-    unspaced.test(word) ? pairsIn(word) : word,
+    joined.test(word) ? pairsIn(word) : word,
   );
 
 /** In a query the last character stands for no word of its own. */
 const tokenizeQuery = (text: string): string[] =>
   tokenize(text).filter(
     (word, place, words) =>
-      !(unspaced.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
+      !(joined.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
   );
 
 /** What people say often need not be looked at each time. */
@@ -45,8 +46,11 @@ function termOf(word: string): string {
   return term;
 }
 
+/** The words of a text as they are compared. */
+export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
+
 /** A new name whenever words are read in another way: everything is then read again, once. */
-const progress = 'progress_2';
+const progress = 'progress_3';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
 /** The words of each user have a table of their own, which goes with them. */
@@ -108,7 +112,7 @@ export class MomentSearch {
     database.run(
       `INSERT OR REPLACE INTO ${table} (rowid, title, people, summary, spoken) VALUES (?, ?, ?, ?, ?)`,
       Number(id),
-      ...texts.map((text) => Buffer.from(tokenize(text).map(termOf).join(' '))),
+      ...texts.map((text) => Buffer.from(termsOf(text).join(' '))),
     );
   }
 

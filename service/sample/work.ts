@@ -56,6 +56,7 @@ export async function addSampleWork(store: Store, uid: number) {
     const createdAt = inDays((-20 / 24) * (index + 1));
     const { answer, references } = await findAnswer(store, question, {
       among: ownConversations(collections, uid),
+      language: 'en',
     });
     const thread = create(GetProfileChatSessionMessagesResponseSchema, {
       session: {

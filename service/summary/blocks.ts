@@ -49,6 +49,6 @@ function itemsIn(part: JsonValue, depth = 0): Block[] {
 
 export const sectionsInBlocks = (sections: SummarizeTemplate[]): Block[] =>
   sections.flatMap((section) => {
-    const { title, ...contents } = toJson(SummarizeTemplateSchema, section);
-    return [{ kind: 'heading', text: String(title), depth: 0 }, ...itemsIn(contents)];
+    const contents = toJson(SummarizeTemplateSchema, { ...section, title: '' });
+    return [{ kind: 'heading', text: section.title, depth: 0 }, ...itemsIn(contents)];
   });

@@ -2,6 +2,8 @@ import {
   type ExecutiveBriefArtifact,
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
+import { wrapLines } from '#base/wrapLines.ts';
+import { hanFonts } from '#i18n/hanFonts.ts';
 import { printable } from '#models/export/printable.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
@@ -19,18 +21,8 @@ const escapeXml = (text: string): string =>
 /** Chinese, Japanese and Korean letters are twice as wide as others. */
 const widthOf = (text: string) => text.length + (text.match(/[\u1100-\uffdc]/g)?.length ?? 0);
 
-/** The text in lines of at most so many letters; of Chinese and Japanese, each letter may begin a line. */
-function linesOf(text: string, longest: number, most: number): string[] {
-  const lines = [''];
-  for (const word of text.match(/[\u3000-\u9fff]|[^\s\u3000-\u9fff]+\s*/g) ?? []) {
-    const isFull = widthOf(lines.at(-1)! + word.trimEnd()) > longest && lines.at(-1) !== '';
-    if (isFull) lines.push('');
-    lines[lines.length - 1] += word;
-  }
-  if (lines.length <= most) return lines;
-  const last = lines[most - 1]!.trimEnd();
-  return [...lines.slice(0, most - 1), `${last}…`];
-}
+const linesOf = (text: string, longest: number, most: number): string[] =>
+  wrapLines(text, (line) => widthOf(line) <= longest, most);
 
 interface Letters {
   title: { size: number; line: number; longest: number };
@@ -73,7 +65,8 @@ function drawCard(name: string, document: SummarizeDocument): string {
     .filter(({ kind, depth }) => kind === 'item' && depth === 0)
     .slice(0, mostPoints)
     .map(({ text }) => text);
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="sans-serif">
+  const family = `Arial,${hanFonts(name + points.join('')).sans},sans-serif`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${family}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
 .small{display:none}@media (max-width:520px){.small{display:inline}.large{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>

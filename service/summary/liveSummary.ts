@@ -11,9 +11,16 @@ import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
 import { summarize } from './summarize.ts';
 
+/** Blocks have no kind by which a reader could call them. */
+const titles: Record<string, string> = {
+  fullContentTemplate: 'The first words',
+  todoTemplate: 'To do',
+  questionsTemplate: 'Questions',
+};
+
 const sectionsOf = (lines: TranscriptSegment[]) =>
   summarize(lines, [], DetailLevel.CONCISE).map((section) =>
-    create(SummarizeTemplateSchema, section),
+    create(SummarizeTemplateSchema, { ...section, title: titles[section.template!.case!] ?? '' }),
   );
 
 /** Every part of the summary of what was said until now, tied to the first line that says so. */

@@ -39,9 +39,11 @@ export function summarize(
     text: withoutMark(line.text),
     sources: [sourceOf(line)],
   }));
-  const notes = [{ title: 'No language model writes on this machine', items: said }];
   const names = files.map((text) => ({ text }));
-  const attached = [{ title: 'The local service does not look into them', items: names }];
+  const notes = [
+    { title: 'No language model writes on this machine', items: said },
+    { title: 'The local service does not look into attachments', items: names },
+  ].filter(({ items }) => items.length > 0);
   const tasks = promised.map((line) => ({
     // Of an earlier summary, an open page may still tick tasks.
     taskId: `task-${line.segmentId}`,
@@ -54,14 +56,10 @@ export function summarize(
     resolution: { case: 'open' as const, value: true },
     sources: [sourceOf(line)],
   }));
+  // Without titles of their own, they are called by their kinds, in the language of who reads them.
   return [
-    ...(said.length > 0
-      ? [section('The first words', 'fullContentTemplate', { sections: notes })]
-      : []),
-    ...(tasks.length > 0 ? [section('To do', 'todoTemplate', { tasks })] : []),
-    ...(questions.length > 0 ? [section('Questions', 'questionsTemplate', { questions })] : []),
-    ...(names.length > 0
-      ? [section('Attachments', 'fullContentTemplate', { sections: attached })]
-      : []),
+    ...(notes.length > 0 ? [section('', 'fullContentTemplate', { sections: notes })] : []),
+    ...(tasks.length > 0 ? [section('', 'todoTemplate', { tasks })] : []),
+    ...(questions.length > 0 ? [section('', 'questionsTemplate', { questions })] : []),
   ];
 }

@@ -1,3 +1,5 @@
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import {
   SuggestionAction,
   SuggestionResolutionReason,
@@ -5,6 +7,8 @@ import {
 import type { State } from '../../core/state.ts';
 import { relationsOf } from '../../profile/people.ts';
 import { hotwordsOf } from '../hotwords.ts';
+import { schedulesOf } from '../schedules.ts';
+import { todosOf } from '../todos.ts';
 import type { Payload } from './hints.ts';
 
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
@@ -24,13 +28,44 @@ export const personCalled = (state: State, uid: number, name: string) =>
     .of(uid)
     .find(({ personName, aliases }) => [personName, ...aliases].some((each) => isSame(each, name)));
 
+/** Whether the user had the to-do already when a promise was made, or has written it since. What is done may come again. */
+const isOnList = (state: State, uid: number, title: string, saidAt: Timestamp | undefined) =>
+  todosOf(state)
+    .of(uid)
+    .some(
+      ({ content, completedAt }) =>
+        isSame(content?.title ?? '', title) &&
+        (!completedAt || !saidAt || timestampMs(completedAt) > timestampMs(saidAt)),
+    );
+
+/** Whether an appointment of that name stands at that time in the user's calendar. */
+const isPlanned = (state: State, uid: number, title: string, startAt: bigint | undefined) =>
+  schedulesOf(state)
+    .of(uid)
+    .some(
+      ({ content, status }) =>
+        status === ScheduleEventStatus.SCHEDULED &&
+        isSame(content?.title ?? '', title) &&
+        content?.startAt?.seconds === startAt,
+    );
+
 /** How a hint fits what the user has already. */
-export function matchKnown(state: State, uid: number, { case: kind, value }: Payload) {
+export function matchKnown(
+  state: State,
+  uid: number,
+  { case: kind, value }: Payload,
+  saidAt: Timestamp | undefined,
+) {
   const isKnownWord = (word: string) =>
     hotwordsOf(state)
       .of(uid)
       .some(({ phrase }) => isSame(phrase, word));
   if (kind === 'hotword' && isKnownWord(value.phrase!)) return 'known';
+  if (kind === 'todo' && isOnList(state, uid, value.content!.title!, saidAt)) return 'known';
+  if (kind === 'scheduleEvent') {
+    const { title, startAt } = value.content!;
+    if (isPlanned(state, uid, title!, startAt?.seconds)) return 'known';
+  }
   if (kind !== 'relation') return { action: SuggestionAction.CREATE };
   const called = value.personName!;
   if (personCalled(state, uid, called)) return 'known';

@@ -127,9 +127,10 @@ test('people are quoted with the words as they stand in the transcript now', asy
   expect(JSON.stringify(await now())).not.toContain('Corrected');
 });
 
-test('a promise that is made again is suggested again, and a change of the earlier conversation brings nothing back', async () => {
+test('a promise that is made again is suggested again, unless its to-do is still open, and a change of the earlier conversation brings nothing back', async () => {
   interface Suggested {
     suggestionId: string;
+    etag: string;
     todo: { content: { title: string } };
     evidence: { externalId: string }[];
   }
@@ -141,7 +142,7 @@ test('a promise that is made again is suggested again, and a change of the earli
   };
   const restsOn = (suggested: Suggested[]) =>
     suggested.map(({ evidence }) => evidence.map(({ externalId }) => externalId));
-  const [january, february, march] = ['2', '3', '4'] as const;
+  const [january, february, march, april] = ['2', '3', '4', '5'] as const;
   const promise = (momentId: string) =>
     edit(momentId, { upsert: { text: 'I will send the invoice' } });
   await promise(january);
@@ -154,6 +155,13 @@ test('a promise that is made again is suggested again, and a change of the earli
   expect(await ofInvoice()).toEqual([]);
   await promise(march);
   await expect.poll(async () => restsOn(await ofInvoice())).toEqual([[march]]);
+
+  const [again] = (await ofInvoice()) as [Suggested];
+  await client.ask('POST /suggestions:accept', {
+    items: [{ suggestionId: again.suggestionId, expectedEtag: again.etag }],
+  });
+  await promise(april);
+  expect(await ofInvoice()).toEqual([]);
 });
 
 test('somebody whom the user knows is quoted from each later conversation, and may be edited meanwhile', async () => {

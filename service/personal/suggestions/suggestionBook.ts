@@ -173,8 +173,8 @@ export class SuggestionBook {
   reasonOf = (id: string) => this.#settled.get(id)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
   /** Whether the user has meanwhile got by themselves what was suggested. */
-  isKnown = (uid: number, { payload }: Suggestion) =>
-    matchKnown(this.context.state, uid, payload) === 'known';
+  isKnown = (uid: number, { payload, evidence }: Suggestion) =>
+    matchKnown(this.context.state, uid, payload, evidence.at(-1)?.occurredAt) === 'known';
 
   readonly #digestOf = (uid: number, dedupeKey: string) =>
     this.context.state.sign('suggestion', `${uid} ${dedupeKey}`);
@@ -314,7 +314,7 @@ export class SuggestionBook {
     const earlier = this.#collection
       .with({ dedupeKey })
       .find((found) => found.uid === uid && !this.#settled.get(found.item.suggestionId))?.item;
-    const match = earlier ? undefined : matchKnown(this.context.state, uid, payload);
+    const match = earlier ? undefined : matchKnown(this.context.state, uid, payload, occurredAt);
     if (match === 'known') return undefined;
 
     const known = (earlier && this.find(uid, earlier.suggestionId)?.evidence) ?? [];

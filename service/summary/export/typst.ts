@@ -1,12 +1,14 @@
 import { dirname, join } from 'node:path';
 import { createRequire } from 'node:module';
 import { NodeCompiler } from '@myriaddreamin/typst-ts-node-compiler';
+import { isJapanese } from '#i18n/hanFonts.ts';
 
 const require = createRequire(import.meta.url);
 
 const fontFolders = [
   join(dirname(require.resolve('@embedpdf/fonts-latin')), '../fonts'),
   join(dirname(require.resolve('@embedpdf/fonts-sc')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-jp')), '../fonts'),
   join(dirname(require.resolve('@embedpdf/fonts-kr')), '../fonts'),
   join(dirname(require.resolve('@embedpdf/fonts-hebrew')), '../fonts'),
   join(dirname(require.resolve('@embedpdf/fonts-arabic')), '../fonts'),
@@ -16,8 +18,9 @@ const fontFolders = [
 ];
 
 /** For each letter the first that has it. */
-const fonts = [
+const fontsFor = (text: string) => [
   'Noto Sans',
+  ...(isJapanese(text) ? ['Noto Sans Japanese'] : []),
   'Noto Sans S Chinese',
   'Noto Sans Korean',
   'Noto Sans Hebrew',
@@ -32,7 +35,9 @@ let compiler: NodeCompiler | undefined;
 /** What every document begins with, and the document engine that reads it. */
 export function typeset(code: string) {
   compiler ??= NodeCompiler.create({ fontArgs: [{ fontPaths: fontFolders }] });
-  const mainFileContent = `#set text(font: (${fonts.map((font) => `"${font}"`).join(', ')}), size: 10.5pt, fill: rgb("#202124"))\n${code}`;
+  const mainFileContent = `#set text(font: (${fontsFor(code)
+    .map((font) => `"${font}"`)
+    .join(', ')}), size: 10.5pt, fill: rgb("#202124"))\n${code}`;
   const document = compiler.compile({ mainFileContent });
   if (!document.result)
     throw new Error(`The document cannot be set: ${document.takeError()?.shortDiagnostics}`);

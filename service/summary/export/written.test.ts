@@ -92,6 +92,13 @@ test.each(Object.entries(readers))(
   },
 );
 
+test.each([
+  ['直す', 'NotoSansJP'],
+  ['直接', 'NotoSansHans'],
+])('%s is drawn as its language does', (text, font) => {
+  expect(Buffer.from(renderPdf(text, [])).toString('latin1')).toContain(font);
+});
+
 test('a word that is wider than its line goes on in the next one', async () => {
   const address = `https://example.com/${'tide'.repeat(60)}`;
   const text = `${address}\n\n| a | b |\n| - | - |\n| ${address} | |`;

@@ -14,7 +14,7 @@ import {
   PrepareRealtimeRecordingAsrModelResponseSchema,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { errorStatus, isNotFoundError } from '#transport/failures/errors.ts';
+import { isUnknownCall } from '#transport/failures/errors.ts';
 
 /** In milliseconds. Whoever wants to record waits for these small answers, and asks again or learns that none comes. */
 const timeout = 10_000;
@@ -28,8 +28,7 @@ export async function getRealtimeRecordingCapabilities(withSummary: boolean) {
       reply: RealtimeRecordingCapabilitiesSchema,
     });
   } catch (failure) {
-    if (isNotFoundError(failure) || errorStatus(failure) === 501)
-      return create(RealtimeRecordingCapabilitiesSchema);
+    if (isUnknownCall(failure)) return create(RealtimeRecordingCapabilitiesSchema);
     throw failure;
   }
 }

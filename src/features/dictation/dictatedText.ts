@@ -1,4 +1,5 @@
 import { clamp } from '#base/clamp.ts';
+import { unspaced } from '#base/unspaced.ts';
 
 /** What a field holds, and where the caret or the selection stands. */
 export interface FieldState {
@@ -11,8 +12,6 @@ export interface FieldState {
 export const dictatedSuffix = (text: string, written: string): string =>
   [...text].slice([...written].length).join('');
 
-/** These write their words without blanks. */
-const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u;
 const endsWord = /[\p{L}\p{M}\p{N}.,;:!?…)\]%"”»]$/u;
 const beginsWord = /^[\p{L}\p{N}(["“«¿¡]/u;
 

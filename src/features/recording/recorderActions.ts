@@ -3,7 +3,7 @@ import { onRecordingSafe } from '#features/upload/record/atHand.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { showConferenceLoss } from '#features/recorder/changes.ts';
-import { letAudienceFollow } from '#features/recorder/conference/attachMoment.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import {
   interruptRecording,
   pauseRecording,
@@ -39,7 +39,7 @@ export const recorderActions: RecorderActions = {
     // It may have ended since, and been saved without live transcription.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
-    await letAudienceFollow(momentId, conferenceTarget);
+    await attachConferenceMoment(momentId, conferenceTarget);
     // Whoever was shut out has been let in again.
     if (useRecorderStore.getState().conferenceAttachStatus === 'attached') showConferenceLoss();
   },

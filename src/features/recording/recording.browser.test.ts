@@ -212,11 +212,18 @@ test('who goes on while the service is away is recorded as soon as it is back, u
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a laptop that is opened hours later asks before it records on', async () => {
+test('a laptop that is opened hours later asks before it records on, and not one whose clock is set', async () => {
   await begin();
   await recordUntil(1);
   const now = Date.now.bind(Date);
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 40 * 60_000);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+
+  const lastHeartbeatAt = new Date(now() + 40 * 60_000);
+  const body = { presence: { lastHeartbeatAt } };
+  await service.script('POST /realtime/recordings:heartbeat', { body }, 1000);
+  clock.mockImplementation(() => now() + 40 * 60_000);
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);

@@ -95,6 +95,24 @@ test('the shell learns who is signed in, and their waiting recordings are taken 
   useAuthStore.setState({ authed: false, user: null });
 });
 
+test('a session that is still being taken up counts, and one that is refused behind a closed window shows it', () => {
+  const hide = () => (newest('SystemShell.setHideBehavior') as { intercept: boolean }).intercept;
+  useAuthStore.setState({ bootstrapping: true });
+  expect(hide()).toBe(true);
+  useAuthStore.setState({ authed: true });
+  useAuthStore.setState({ bootstrapping: false });
+  expect(hide()).toBe(true);
+  useAuthStore.setState({ authed: false });
+  expect(hide()).toBe(false);
+  expect(host.inputsOf('SystemShell.mainWindow')).toEqual([]);
+
+  useAuthStore.setState({ bootstrapping: true });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  useAuthStore.setState({ bootstrapping: false });
+  expect(host.inputsOf('SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
+  hidden.mockRestore();
+});
+
 test('a recording starts and ends from the tray', async () => {
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
   await expect.poll(() => recorder.startRecording).toHaveBeenCalledOnce();

@@ -1,3 +1,5 @@
+import { cn } from '#ui/base/cn.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#i18n/formatClock.ts';
@@ -54,7 +56,14 @@ export function TranscriptLine({ segment, cited, timed, written, onPlay }: Trans
           className="[&>*]:text-sm"
         />
       ) : (
-        <p className="wrap-anywhere [unicode-bidi:plaintext]">{segment.text}</p>
+        <p
+          className={cn(
+            'wrap-anywhere [unicode-bidi:plaintext]',
+            isJapanese(segment.text) && 'vl-japanese',
+          )}
+        >
+          {segment.text}
+        </p>
       )}
     </div>
   );

@@ -127,10 +127,11 @@ export function ignoreNotFound(failure: unknown): void {
   if (!isNotFoundError(failure)) throw failure;
 }
 
-export const isUnimplementedError = (failure: unknown): boolean =>
-  hasStatus(failure, 501) ||
-  hasCommonCode(failure, 'UNIMPLEMENTED') ||
-  hasCategory(failure, 'UNIMPLEMENTED');
+/** Whether the service has no such call: nothing of it stands at the address, and whoever answers has other words. */
+export const isUnknownCall = (failure: unknown): boolean =>
+  hasStatus(failure, 404, 501) ||
+  hasCommonCode(failure, 'NOT_FOUND', 'UNIMPLEMENTED') ||
+  ['NOT_FOUND', 'UNIMPLEMENTED'].some((name) => hasCategory(failure, name));
 
 export const isForbiddenError = (failure: unknown): boolean =>
   isRefusedWith(failure, 403) || hasCommonCode(failure, 'PERMISSION_DENIED');

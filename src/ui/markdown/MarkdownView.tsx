@@ -1,3 +1,4 @@
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { MarkdownDocument, type MarkdownDocumentProps } from './MarkdownDocument.tsx';
 import './markdown.css';
@@ -11,7 +12,13 @@ interface MarkdownViewProps extends MarkdownDocumentProps {
 /** A Markdown text to read. It looks like the same text in the editor. */
 export function MarkdownView({ label, className, ...document }: MarkdownViewProps) {
   return (
-    <div className={cn('vl-u2-md vl-u2-md--static', className)}>
+    <div
+      className={cn(
+        'vl-u2-md vl-u2-md--static',
+        isJapanese(document.markdown) && 'vl-japanese',
+        className,
+      )}
+    >
       <div className="vl-u2-md__doc" role="document" aria-label={label}>
         <MarkdownDocument {...document} />
       </div>

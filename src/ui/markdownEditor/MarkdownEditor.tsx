@@ -1,4 +1,6 @@
+import type { Node } from '@tiptap/pm/model';
 import { EditorContent, useEditorState } from '@tiptap/react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { cn } from '#ui/base/cn.ts';
 import '#ui/markdown/markdown.css';
 import './editor.css';
@@ -13,15 +15,26 @@ interface MarkdownEditorProps {
   inline?: InlineMode;
 }
 
+/** Enough to tell its script, also while somebody types in a long text. */
+const beginningOf = (text?: Node): string =>
+  text?.textBetween(0, Math.min(text.content.size, 1000)) ?? '';
+
 /** The text of an editor, with what its user needs to format it. */
 export function MarkdownEditor({ editor, className, inline }: MarkdownEditorProps) {
   const isEmpty = useEditorState({
     editor: editor ?? null,
     selector: (state) => state.editor?.isEmpty,
   });
+  const japanese = useEditorState({
+    editor: editor ?? null,
+    selector: (state) => isJapanese(beginningOf(state.editor?.state.doc)),
+  });
   if (!editor) return null;
   return (
-    <div className={cn('vl-u2-md', className)} data-empty={isEmpty || undefined}>
+    <div
+      className={cn('vl-u2-md', japanese && 'vl-japanese', className)}
+      data-empty={isEmpty || undefined}
+    >
       <EditorContent editor={editor} />
       {inline !== 'heading' && <MarkdownBubbleToolbar editor={editor} inline={inline} />}
       {!inline && <MarkdownSlashMenu editor={editor} />}

@@ -1,5 +1,5 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
+import { isUnknownCall } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { capabilitiesApi } from './api.ts';
 
@@ -31,10 +31,6 @@ interface CapabilityState {
   failures: number;
 }
 
-/** A service without an assistant does not know the question. */
-const hasNoAssistant = (failure: unknown) =>
-  isNotFoundError(failure) || isUnimplementedError(failure);
-
 export const useAssistantCapabilityStore = createSessionStore(
   (): CapabilityState => ({ capabilities: nothing, status: 'idle', known: false, failures: 0 }),
   (set, get) => {
@@ -46,7 +42,8 @@ export const useAssistantCapabilityStore = createSessionStore(
       try {
         learn(await capabilitiesApi.getAssistantCapabilities());
       } catch (failure) {
-        if (hasNoAssistant(failure)) learn(nothing);
+        // A service without an assistant does not know the question.
+        if (isUnknownCall(failure)) learn(nothing);
         else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));
       }
     });

@@ -616,6 +616,28 @@ test('words that are made ready while something else is asked wait in their plac
   await other;
 });
 
+test('a question that waits for a slow stop is in its field when it is stopped, too', async () => {
+  const { submit, stop } = createSending(
+    { kind: 'thread' },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+  );
+  await service.holdProcessing();
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold('POST /profile/chat:stop');
+  stop();
+  await first;
+  write('And neap?');
+  const second = submit('And neap?');
+  await expect.poll(() => sent('POST /profile/chat:stop')).toHaveLength(1);
+  stop();
+  await second;
+  expect(next().text).toBe('And neap?');
+  await service.release();
+  await submit('And neap?');
+  expect(await kept()).toContain('And neap?');
+});
+
 test('a question that its file makes too long stays in its field', async () => {
   const show = vi.fn(() => () => {});
   const document = { id: 'd1', title: 'Minutes' };

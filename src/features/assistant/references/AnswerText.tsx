@@ -1,5 +1,7 @@
 import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
+import { cn } from '#ui/base/cn.ts';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { AnswerLinksContext } from './AnswerAnchor.tsx';
@@ -45,7 +47,12 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
   );
   return (
     <AnswerLinksContext value={links}>
-      <div className="vl-u2-md vl-u2-md--static vl-chat-answer min-w-0">
+      <div
+        className={cn(
+          'vl-u2-md vl-u2-md--static vl-chat-answer min-w-0',
+          isJapanese(text) && 'vl-japanese',
+        )}
+      >
         {stretches.map((stretch, place) => (
           <div key={place} className="vl-u2-md__doc">
             {/* What follows is not the first of the text, and keeps its distance. */}

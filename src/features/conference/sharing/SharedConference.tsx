@@ -12,7 +12,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { renderConferenceQr } from './conferenceQr.ts';
 import { PosterDownloadButtons } from './PosterDownloadButtons.tsx';
 import { toPngBlob } from './posterCanvas.ts';
-import { type ConferencePoster, posterInvitation } from './renderPoster.ts';
+import { type ConferencePoster, posterInvitation, posterTitleFont } from './renderPoster.ts';
 import { useConferencePoster } from './useConferencePoster.ts';
 import { useTaking } from './useTaking.ts';
 
@@ -36,7 +36,7 @@ function PosterPreview({ says, background, code, onBackgroundError }: PosterPrev
       <div className="vl-conference-poster__text">
         <b>{says.organizer || 'Vorlane'}</b>
         <small>{posterInvitation}</small>
-        <strong>{says.title}</strong>
+        <strong style={{ fontFamily: posterTitleFont(says.title) }}>{says.title}</strong>
         <i aria-hidden />
         <span>{says.dates}</span>
         <span>{says.location}</span>

@@ -1,3 +1,4 @@
+import { hanFonts } from '#i18n/hanFonts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
@@ -17,6 +18,8 @@ export interface ConferencePoster {
 }
 
 export const posterInvitation = 'CONFERENCE / INVITATION';
+
+export const posterTitleFont = (title: string): string => `${hanFonts(title).serif},serif`;
 
 /** In the units in which the poster is laid out; it is drawn twice as large. */
 const width = 1600;
@@ -55,6 +58,7 @@ export async function renderConferencePoster(
   { link, title, organizer, dates, location, scanLabel }: ConferencePoster,
   background: string,
 ): Promise<Blob> {
+  const sans = `Arial,${hanFonts(title + organizer + location).sans},sans-serif`;
   await document.fonts.ready;
   const canvas = createCanvas(2 * width, 2 * height);
   const context = contextOf(canvas);
@@ -71,22 +75,22 @@ export async function renderConferencePoster(
   const lines: Line[] = [
     {
       text: organizer || 'Vorlane',
-      font: '600 28px sans-serif',
+      font: `600 28px ${sans}`,
       left: 72,
       top: 94,
       mostWidth: 1000,
     },
-    { text: posterInvitation, font: '500 22px sans-serif', left: 72, top: 174 },
+    { text: posterInvitation, font: `500 22px ${sans}`, left: 72, top: 174 },
     {
       text: title,
-      font: '700 68px "Songti SC", "Noto Serif CJK SC", serif',
+      font: `700 68px ${posterTitleFont(title)}`,
       left: 72,
       top: 316,
       mostWidth: 880,
       mostLines: 3,
     },
-    { text: dates, font: '500 30px sans-serif', left: 72, top: 756, mostWidth: 880 },
-    { text: location, font: '400 26px sans-serif', left: 72, top: 811, mostWidth: 880 },
+    { text: dates, font: `500 30px ${sans}`, left: 72, top: 756, mostWidth: 880 },
+    { text: location, font: `400 26px ${sans}`, left: 72, top: 811, mostWidth: 880 },
   ];
   for (const line of lines) drawText(context, line);
   context.fillStyle = `rgb(${rgbTokenText('--vl-poster-accent')})`;
@@ -97,13 +101,13 @@ export async function renderConferencePoster(
   context.drawImage(code, 1016, 266, 512, 512);
   context.fillStyle = '#000000';
   context.textAlign = 'center';
-  const scan = { text: scanLabel, font: '500 28px sans-serif', left: 1272, top: 804 };
+  const scan = { text: scanLabel, font: `500 28px ${sans}`, left: 1272, top: 804 };
   drawText(context, { ...scan, mostWidth: 512 });
   context.fillStyle = `rgb(${ink}, 0.8)`;
   context.textAlign = 'right';
   drawText(context, {
     text: 'Powered by Vorlane',
-    font: '500 22px sans-serif',
+    font: `500 22px ${sans}`,
     left: 1528,
     top: 850,
   });

@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { HeartbeatRealtimeRecordingRequestSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { managedRecordingApi } from '../api.ts';
 
@@ -14,6 +15,8 @@ export class Heartbeat {
   #generation = 0n;
   #sequence = 0n;
   #isOut = false;
+  /** When the service has heard of this device last, in milliseconds on its own clock. */
+  heardAt = 0;
 
   constructor(
     /** What there is to tell now, if anything. */
@@ -43,7 +46,9 @@ export class Heartbeat {
     this.#isOut = true;
     try {
       const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
-      await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
+      const answer = await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
+      const { lastHeartbeatAt } = answer.presence ?? {};
+      if (lastHeartbeatAt) this.heardAt = timestampMs(lastHeartbeatAt);
     } catch {
       // The next one tells the same.
     } finally {

@@ -38,11 +38,17 @@ test('a control that the service did not take fails after it was asked once', as
   recording.dispose();
 });
 
-test('a service without managed recordings answers that it can do nothing', async () => {
-  await service.script('GET */realtime/recordings:capabilities', { status: 501 });
-  const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);
-  expect(capabilities).toMatchObject({ protocolVersion: 0, liveTranscriptionOnlySupported: false });
-});
+test.each([{ status: 501 }, { status: 404, body: { message: 'No such page' } }])(
+  'a service without managed recordings can do nothing: %j',
+  async (answer) => {
+    await service.script('GET */realtime/recordings:capabilities', answer);
+    const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);
+    expect(capabilities).toMatchObject({
+      protocolVersion: 0,
+      liveTranscriptionOnlySupported: false,
+    });
+  },
+);
 
 async function recordingDevice() {
   const device = new TestDevice();

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -90,6 +91,7 @@ export function TranscriptLine({
           className={cn(
             'min-w-0 flex-1 wrap-anywhere [unicode-bidi:plaintext]',
             partial && 'text-muted',
+            isJapanese(translation ?? line.text) && 'vl-japanese',
           )}
         >
           {translation ?? line.text}

@@ -41,13 +41,19 @@ function NothingFound({ workspace }: ContentProps) {
   const { t } = useTranslation();
   const { inWorkspace } = useFrameContext();
   const { filter } = workspace;
+  const query = filter.query.trim();
   if (filter.selectedDay) {
+    const date = formatShortDate(filter.selectedDay);
     return (
       <EmptyState
         compact
         icon={CalendarX2Icon}
-        title={t('timeline.noDayResults')}
-        hint={t('timeline.noDayResultsHint', { date: formatShortDate(filter.selectedDay) })}
+        title={t(query ? 'timeline.noSearchResults' : 'timeline.noDayResults')}
+        hint={
+          query
+            ? t('timeline.noDaySearchResultsHint', { date, query })
+            : t('timeline.noDayResultsHint', { date })
+        }
         action={
           <Button variant="secondary" size="sm" onClick={filter.clearDay}>
             {t('timeline.showAll')}
@@ -63,7 +69,7 @@ function NothingFound({ workspace }: ContentProps) {
       title={t('timeline.noSearchResults')}
       hint={
         <>
-          {t('timeline.noSearchResultsHint', { query: filter.query.trim() })}
+          {t('timeline.noSearchResultsHint', { query })}
           {inWorkspace && (
             <span className="block">
               {t('timeline.searchWhatWasSaid', { command: t('ui2.shell.sidebar.search') })}

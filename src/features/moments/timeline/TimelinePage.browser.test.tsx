@@ -82,8 +82,23 @@ test('a day without a record says so, and leads back to all days', async () => {
   await button('Previous month').click();
   await button('1').click();
   await expect.element(page.getByText('Nothing on this day')).toBeVisible();
+  await search.fill('tides');
+  await expect.element(page.getByText(/^None of .* from .* contains “tides”/)).toBeVisible();
   await button('Show all days').click();
+  await search.fill('');
   await expect.element(row('Car park')).toBeVisible();
+});
+
+test('nothing is said to be missing before the whole timeline has been read', async () => {
+  const moments = [{ id: '1000', title: 'Car park', occurredAt: new Date() }];
+  await service.script('GET /moments', { body: { moments, pageInfo: { hasMore: true } } });
+  await service.script('GET /moments', { status: 500 });
+  open('/timeline?q=zebra');
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect.element(retry).toBeVisible();
+  await expect.element(page.getByText('Nothing found')).not.toBeInTheDocument();
+  await retry.click();
+  await expect.element(page.getByText('Nothing found')).toBeVisible();
 });
 
 test('the calendar marks the days of a month that lies further back than the list was read', async () => {

@@ -92,6 +92,8 @@ export function useTimelineWorkspace() {
   /** Nothing can be said yet of the days that the user looks at. */
   const isDayAwaited =
     firstDay !== undefined && store.hasMoreMoments && !reachesBackTo(firstDay, store.moments);
+  /** Further back there may still be what the user looks for. */
+  const isMoreToSearch = filter.selectedDay ? isDayAwaited : store.hasMoreMoments;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({
     selectedId,
@@ -143,7 +145,7 @@ export function useTimelineWorkspace() {
     fullEmptyCanvas,
     isDayAwaited,
     hasNoFilteredResults:
-      !loading && moments.length > 0 && filter.visible.length === 0 && !isDayAwaited,
+      !loading && moments.length > 0 && filter.visible.length === 0 && !isMoreToSearch,
     openMoment,
     removeMoment: deletion.remove,
     deleteDialog: deletion.dialog,

@@ -1,4 +1,5 @@
 import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -71,6 +72,10 @@ export const TranscriptPanel = memo(function TranscriptPanel({
     () => (rows.length > 0 ? '' : plainTranscript(transcript, sources)),
     [rows, transcript, sources],
   );
+  const japanese = useMemo(
+    () => isJapanese(text) || rows.some(({ segment }) => isJapanese(segment.text)),
+    [text, rows],
+  );
   const asMarkdown = text !== '' && (markdown || looksLikeMarkdown(text));
   const paragraphs = useMemo(() => (asMarkdown ? [] : paragraphsOf(text)), [asMarkdown, text]);
 
@@ -96,7 +101,14 @@ export const TranscriptPanel = memo(function TranscriptPanel({
     <span className="vl-transcript-edited">{t('detail.transcriptEdited')}</span>
   );
   return (
-    <div ref={panel} className={cn('vl-transcript', documentLayout && 'vl-transcript-document')}>
+    <div
+      ref={panel}
+      className={cn(
+        'vl-transcript',
+        documentLayout && 'vl-transcript-document',
+        japanese && 'vl-japanese',
+      )}
+    >
       {((note && !documentLayout) || action) && (
         <div className="flex flex-wrap items-center gap-2 pb-3">
           {!documentLayout && note}

@@ -3,7 +3,7 @@ import {
   errorCode,
   ignoreNotFound,
   isNotFoundError,
-  isUnimplementedError,
+  isUnknownCall,
 } from '#transport/failures/errors.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -43,7 +43,7 @@ export function useHotwords() {
   return {
     hotwords,
     saving,
-    isOffered: !isNotFoundError(error) && !isUnimplementedError(error),
+    isOffered: !isUnknownCall(error),
 
     add: (phrase: string): Promise<boolean> =>
       save(async () => {

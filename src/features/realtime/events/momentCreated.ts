@@ -1,5 +1,5 @@
 import { isId } from '#base/isId.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { attachConferenceMoment, followedBy } from '#features/recorder/conference/attachMoment.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { showMoment } from '#features/recorder/changes.ts';
 import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
@@ -19,5 +19,5 @@ export function handleMomentCreated(id: bigint): void {
   currentTake()?.belongsTo(momentId);
   rememberMomentRequestTrace(momentId, session.traceId);
   showMoment(momentId);
-  if (session.conference) void attachConferenceMoment(momentId, session.conference.target);
+  void attachConferenceMoment(momentId, followedBy(session.conference?.target));
 }

@@ -12,15 +12,16 @@ import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
 
 interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
-  conferenceTarget?: ConferenceRecordingTarget;
+  /** The session whose audience follows the recording. */
+  audience?: ConferenceRecordingTarget;
 }
 
-function finishOptions(isOfConference: boolean): FinishOptions {
+function finishOptions(): FinishOptions {
   const { session, counters, continuity, connection, queue } = channel;
   const lacksAudio = counters.isAudioIncomplete || counters.droppedFrames > 0 || queue.length > 0;
   return {
     ownerId: session.ownerId,
-    isOfConference,
+    isOfConference: session.conference !== undefined,
     sessionId: session.id,
     audioOffsetMs: counters.audioOffsetMs ?? 0,
     traceId: session.traceId,
@@ -38,17 +39,17 @@ function finishOptions(isOfConference: boolean): FinishOptions {
 
 /** Takes the stopped session out of the channel, which is free for the next recording, and follows it to its end. */
 export function beginRealtimeFinish({
-  conferenceTarget,
+  audience,
   onEnded,
 }: RealtimeFinishPlan): RealtimeFinishHandle {
   teardownRealtimeAudioGraph();
   beginRealtimeDrain();
   const { connection, continuity, session } = channel;
-  const options = finishOptions(conferenceTarget !== undefined);
+  const options = finishOptions();
   // Stored audio that was not sent yet takes a connection of its own.
   if (continuity && continuity.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
-    onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
+    onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),
     onRunFailed: showFinishError,
     onEnded,
   });

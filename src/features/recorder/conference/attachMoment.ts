@@ -4,17 +4,14 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
-/** Devices say what they record whenever they connect. Whoever was shut out stays off the air until they ask for it. */
-export async function attachConferenceMoment(
-  momentId: number,
+/** The session whose audience follows what is recorded now. Whoever was shut out stays off the air until they ask for it. */
+export const followedBy = (
   target: ConferenceRecordingTarget | undefined,
-): Promise<void> {
-  if (useRecorderStore.getState().conferenceLoss !== 'shutOut')
-    await letAudienceFollow(momentId, target);
-}
+): ConferenceRecordingTarget | undefined =>
+  useRecorderStore.getState().conferenceLoss === 'shutOut' ? undefined : target;
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
-export async function letAudienceFollow(
+export async function attachConferenceMoment(
   momentId: number,
   target: ConferenceRecordingTarget | undefined,
 ): Promise<void> {

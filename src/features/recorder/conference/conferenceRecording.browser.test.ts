@@ -5,7 +5,7 @@ import type { User } from '#features/account/user/user.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRecorderStore, writeRecorder } from '../recorderStore.ts';
-import { attachConferenceMoment, letAudienceFollow } from './attachMoment.ts';
+import { attachConferenceMoment } from './attachMoment.ts';
 import {
   completeRetainedBroadcast,
   onBroadcastCompleted,
@@ -117,17 +117,6 @@ test('a recording stays in the broadcast that was opened for it, also once anoth
   await script('4', 2);
   expect(await findShownBroadcast(testTarget, 5)).toBe(3);
   expect(await findShownBroadcast(testTarget, 6)).toBe(4);
-});
-
-test('whoever was shut out and let in again is heard once they ask for it, and not before', async () => {
-  writeRecorder({ conferenceTarget: target, conferenceLoss: 'shutOut' });
-  const asked = async () =>
-    (await service.requests()).filter(({ path }) => path.endsWith(':attach-moment')).length;
-  await attachConferenceMoment(5, target);
-  expect(await asked()).toBe(0);
-  await letAudienceFollow(5, target);
-  expect(await asked()).toBe(1);
-  writeRecorder({ conferenceLoss: undefined });
 });
 
 test('a failed attachment is told only while its session is still the one of the recorder', async () => {

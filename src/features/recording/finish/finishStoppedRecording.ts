@@ -4,6 +4,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { t } from '#i18n/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { followedBy } from '#features/recorder/conference/attachMoment.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
@@ -78,8 +79,10 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
     return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
   }
 
+  // The next recording may begin, and be heard, before this one has its moment.
+  const audience = followedBy(request.conferenceTarget);
   const handle = beginRealtimeFinish({
-    conferenceTarget: request.conferenceTarget,
+    audience,
     onEnded() {
       // What earlier pages have kept of the recording may be needed no longer.
       if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
@@ -90,7 +93,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   take.enter('saving');
   const isOnPhone = recorder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
-  const finish: RecordingFinish = { take, handle, signal, durationSec, commit, pieces };
+  const finish: RecordingFinish = { take, handle, signal, durationSec, commit, audience, pieces };
   if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);
   else {
     const save = copies.desktopId ? saveOnDesktop : saveByUpload;

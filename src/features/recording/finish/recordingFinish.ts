@@ -15,6 +15,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import '#features/moments/processing/watchRecordedMoment.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { showSavedMoment } from '#features/recorder/changes.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
 export interface RecordingFinish {
@@ -26,6 +27,8 @@ export interface RecordingFinish {
   /** As the clock has counted. */
   readonly durationSec: number;
   readonly commit: LocalCommit;
+  /** The session whose audience follows it. */
+  readonly audience?: ConferenceRecordingTarget;
   /** The copy that was sent in pieces while it was recorded. */
   readonly pieces?: SegmentedRecordingFinish;
   /** The whole file, as this device keeps it until a moment holds it. */
@@ -62,9 +65,11 @@ export const watchSavedMoment = singleFlight(
 );
 
 /** The recording has its moment, though its sound may still be on its way there. */
-export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
-  const { conferenceTarget } = take.request;
-  if (conferenceTarget) void attachConferenceMoment(momentId, conferenceTarget);
+export function markRecordingSaved(
+  momentId: number,
+  { take, handle, audience }: RecordingFinish,
+): void {
+  void attachConferenceMoment(momentId, audience);
   showSavedMoment(momentId, take.identity.idempotencyKey);
   void watchSavedMoment(momentId, handle.transcriptPreview());
 }

@@ -42,6 +42,28 @@ test('the recording of a session bears its title, and is attached to it', async 
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
 });
 
+test('whoever was shut out stays off the air, also while they record anew', async () => {
+  recorder().setConferenceTarget(testTarget);
+  await recorder().startRecording();
+  await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
+  const { activeMomentId: momentId } = recorder();
+  writeRecorder({ conferenceLoss: 'shutOut' });
+  await service.hold('PUT /objects/*');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().phase).toBe('idle');
+  await recorder().startRecording();
+  await service.release();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
+  const attached = (await service.requests()).filter(
+    ({ path, body }) =>
+      path.endsWith(':attach-moment') && JSON.stringify(body).includes(`"${momentId}"`),
+  );
+  expect(attached).toHaveLength(1);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).not.toBe(momentId);
+});
+
 test('a recording that has ended can still be given to its session', async () => {
   const about = { recordingKey: 'talk', savedRecordingKey: 'talk', lastSavedMomentId: 5 };
   writeRecorder({ ...about, activeMomentId: undefined, conferenceAttachStatus: 'failed' });

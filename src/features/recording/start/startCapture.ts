@@ -27,6 +27,16 @@ function tellNextPage({ clock }: PreparedTake): void {
 /** In milliseconds. Whoever opens a laptop so much later may have left the meeting, and is asked. */
 const longSleepMs = 10 * 60_000;
 
+/** Somebody may only have set the clock of the device, which that of the service tells. Without an answer it was asleep. */
+async function pauseAfterSleep(take: PreparedTake): Promise<void> {
+  const heartbeat = managedRecording()?.heartbeat;
+  const before = heartbeat?.heardAt ?? 0;
+  await heartbeat?.beat();
+  const passed = (heartbeat?.heardAt ?? 0) - before;
+  const wasAwake = passed > 0 && passed < longSleepMs;
+  if (!wasAwake && take.isRunning) pauseRecording('sleep');
+}
+
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
@@ -38,7 +48,7 @@ function keepEachSecond(take: PreparedTake): void {
     tellNextPage(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     storeLiveSound();
-    if (hasSlept) pauseRecording('sleep');
+    if (hasSlept) void pauseAfterSleep(take);
   };
 }
 

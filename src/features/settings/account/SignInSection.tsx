@@ -4,6 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ContactMode } from '#features/account/signin/binding/bindContact.ts';
 import { BindContactSheet } from '#features/account/signin/binding/BindContactSheet.tsx';
 import { Button } from '#ui/base/Button.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
@@ -62,7 +63,7 @@ function WechatRow() {
   const [webWorks] = useState(() => isPlainBrowserBuild() && canUseWechatWebSignIn());
   const bound = isBound(user, 'wechat');
   const canBind = (nativeWorks || webWorks) && isOffered(config, 'wechat');
-  const { wechatBinding, startWechatBinding } = useWechatBinding(canBind);
+  const { wechatBinding, wechatAsked, startWechatBinding } = useWechatBinding(canBind);
   if (!bound && !canBind) return null;
 
   const waitingKey = hasWechatAuthPlugin()
@@ -79,9 +80,9 @@ function WechatRow() {
             variant="secondary"
             size="sm"
             disabled={wechatBinding}
-            onClick={startWechatBinding}
+            onClick={onceClicked(startWechatBinding)}
           >
-            {t(wechatBinding ? waitingKey : 'settings.bindWechat')}
+            {t(wechatBinding || wechatAsked ? waitingKey : 'settings.bindWechat')}
           </Button>
         )
       }

@@ -1,5 +1,7 @@
 import type { Ref } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { posterLinkTarget } from './posterLinkTarget.ts';
@@ -27,7 +29,7 @@ export function QuotePoster({ ref, look, fontSize, quote, title, url, loading }:
   const target = url && posterLinkTarget(url);
   const leadsToMoment = target === url;
   return (
-    <div ref={ref} className="vl-poster" data-look={look}>
+    <div ref={ref} className={cn('vl-poster', isJapanese(quote) && 'vl-japanese')} data-look={look}>
       <span className="vl-poster__mark" aria-hidden>
         “
       </span>

@@ -1,4 +1,5 @@
 import { memo, type ReactNode, useMemo, useState } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -77,6 +78,10 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
 }: SummaryDocumentCardProps) {
   const { t } = useTranslation();
   const [collapsed, setCollapsed] = useState(false);
+  const japanese = useMemo(
+    () => isJapanese(summary + JSON.stringify(document?.sections)),
+    [summary, document],
+  );
   const names = useMemo(() => (document ? summarySpeakerNames(document) : []), [document]);
   const sections = useMemo(() => {
     const shown = withoutKnowledgeGraph(document?.sections ?? []);
@@ -125,7 +130,7 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   };
   return (
     <PersonToneProvider names={names}>
-      <div className="vl-final-summary">
+      <div className={cn('vl-final-summary', japanese && 'vl-japanese')}>
         {showTableOfContents && sections.length > 0 ? (
           <div className={cn('vl-final-summary-body', { 'is-toc-collapsed': contents.collapsed })}>
             <SummaryTableOfContents {...contents} sections={sections} />

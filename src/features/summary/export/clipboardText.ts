@@ -1,3 +1,5 @@
+import { hanFonts } from '#i18n/hanFonts.ts';
+
 /** Of headings by level, from the first on. */
 export const headingStyles = [
   'font-size:24px;line-height:1.35;margin:0 0 18px;font-weight:700',
@@ -15,5 +17,7 @@ export const element = (tag: string, style: string, text: string): string =>
   tagged(tag, style, escapeHtml(text));
 
 /** A document for the clipboard. */
-export const page = (elements: readonly string[]): string =>
-  `<div style="font-family:-apple-system,BlinkMacSystemFont,'Segoe UI','Microsoft YaHei',sans-serif;color:#202124">${elements.join('')}</div>`;
+export function page(elements: readonly string[]): string {
+  const html = elements.join('');
+  return `<div style="font-family:-apple-system,BlinkMacSystemFont,'Segoe UI',${hanFonts(html).sans},sans-serif;color:#202124">${html}</div>`;
+}

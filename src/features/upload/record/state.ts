@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
 import type { RecordingState } from './notices.ts';
-import { needsConsent, type Copy } from './copy.ts';
+import { isBeingCaptured, needsConsent, type Copy } from './copy.ts';
 import { goesInPieces, isWholeUntried } from './road.ts';
 
 /** What the user sees of a recording that waits. */
@@ -18,9 +18,11 @@ export function stateOf(recording: Copy): RecordingState {
 /** In milliseconds. A shorter wait is nothing to tell of. */
 const shortWait = 60_000;
 
-/** When its user is to know that it waits by itself. */
+/** When its user is to know that it waits by itself. While it is recorded, its page says how it is doing. */
 export const tellingTime = (recording: Copy): number =>
-  stateOf(recording) === 'WAITING_FOR_NETWORK' && recording.waitingSince !== undefined
+  stateOf(recording) === 'WAITING_FOR_NETWORK' &&
+  recording.waitingSince !== undefined &&
+  !isBeingCaptured(recording)
     ? // The clock of the device may have been set back since.
       Math.min(recording.waitingSince, Date.now()) + shortWait
     : Infinity;

@@ -8,6 +8,10 @@ test.each([
     '问一下磨坊，能不能在星期五以前把面粉送过来。',
     ['问一下磨坊，能不能在星期五以前把面粉送过', '来。'],
   ],
+  [
+    'チームの確認を待ってからデータを送れるサーバー',
+    ['チームの確認を待ってからデータを送れる', 'サーバー'],
+  ],
 ])('the words of a step stay whole where a line can hold them: %s', (title, lines) => {
   const maker = partMaker((text) => [...text].length * 7.8);
   expect(maker.node({ id: 'a', type: 'step', title, sources: [] }).title.lines).toEqual(lines);

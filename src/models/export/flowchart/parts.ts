@@ -1,4 +1,5 @@
 import { clamp } from '#base/clamp.ts';
+import { wrapLines } from '#base/wrapLines.ts';
 import type { FlowchartNodeItem } from '#models/summary/records.ts';
 
 export interface Point {
@@ -45,26 +46,11 @@ export const textHeight = ({ title, content }: Pick<NodePart, 'title' | 'content
 const titleFont: Font = { size: 11, bold: true };
 const textFont: Font = { size: 10, bold: false };
 
-/** Between these a line may end: scripts without blanks have no other places for it. */
-const pieces =
-  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]\p{P}*|[^\s\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]+\s*|\s+/gu;
-
 /** Wraps the texts of a chart and gives each of its parts a size. */
 export function partMaker(measure: Measure) {
-  /** Puts a text into lines that fit the width. Only a word that no line can hold is cut. */
   function wrap(text: string, width: number, font: Font, lineHeight: number): TextBlock {
-    const lines = text.split('\n').flatMap((paragraph) => {
-      const wrapped = [''];
-      const fits = (line: string) => measure(line.trimEnd(), font) <= width;
-      function add(piece: string) {
-        const line = wrapped.at(-1)!;
-        if (line && !fits(line + piece)) wrapped.push(piece);
-        else wrapped[wrapped.length - 1] = line + piece;
-      }
-      for (const [piece] of paragraph.matchAll(pieces))
-        for (const part of fits(piece) ? [piece] : piece) add(part);
-      return wrapped.map((line) => line.trimEnd());
-    });
+    const fits = (line: string) => measure(line, font) <= width;
+    const lines = text.split('\n').flatMap((paragraph) => wrapLines(paragraph, fits));
     return { lines, font, lineHeight };
   }
 

@@ -5,7 +5,6 @@ import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
 import {
   bodyRun,
-  fonts,
   headingFormat,
   isRightToLeft,
   paragraph,
@@ -57,7 +56,7 @@ const headingStyles = [
   HeadingLevel.HEADING_5,
 ];
 
-const codeRun = { ...bodyRun, size: 20, font: { ...fonts, ascii: 'Consolas', hAnsi: 'Consolas' } };
+const codeRun = { ...bodyRun, size: 20, font: { ascii: 'Consolas', hAnsi: 'Consolas' } };
 
 /** Puts Markdown blocks into Word's. */
 export function writeBlocks(

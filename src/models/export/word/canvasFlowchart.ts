@@ -1,21 +1,23 @@
+import { hanFonts } from '#i18n/hanFonts.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import { layOut } from '../flowchart/layOut.ts';
 import { type Font, partMaker, type Point } from '../flowchart/parts.ts';
 import { chartColors, type Shape, shapesOf } from '../flowchart/shapes.ts';
+import { flowchartMermaid } from '../mermaid.ts';
 import { type FlowchartPicture, pictureSharpness, pictureScale } from './wordFlowchart.ts';
 
 type Context = CanvasRenderingContext2D;
 
-const cssFont = ({ size, bold }: Font): string =>
-  `${bold ? 'bold' : 'normal'} ${size}px Arial, "Microsoft YaHei", sans-serif`;
+/** Sets a font as style sheets name it. */
+type CssFont = (font: Font) => string;
 
 function outline(context: Context, points: readonly Point[]): void {
   context.beginPath();
   for (const { x, y } of points) context.lineTo(x, y);
 }
 
-function paint(context: Context, shape: Shape): void {
+function paint(context: Context, shape: Shape, cssFont: CssFont): void {
   switch (shape.kind) {
     case 'line':
       outline(context, shape.points);
@@ -52,6 +54,8 @@ export async function canvasFlowchart(
   const canvas = createCanvas(1, 1);
   const context = canvas.getContext('2d');
   if (!context) throw cannotDraw();
+  const families = `Arial,${hanFonts(flowchartMermaid(section)).sans},sans-serif`;
+  const cssFont: CssFont = ({ size, bold }) => `${bold ? 'bold' : 'normal'} ${size}px ${families}`;
   const chart = layOut(
     section,
     partMaker((text, font) => {
@@ -68,7 +72,7 @@ export async function canvasFlowchart(
   context.translate(-chart.left, -chart.top);
   Object.assign(context, { lineWidth: 1, textAlign: 'center', textBaseline: 'middle' });
   context.strokeStyle = chartColors.line;
-  for (const shape of shapesOf(chart)) paint(context, shape);
+  for (const shape of shapesOf(chart)) paint(context, shape, cssFont);
   const picture = await encodeCanvas(canvas, 'image/png');
   if (!picture) throw cannotDraw();
   return { png: new Uint8Array(await picture.arrayBuffer()), chart };

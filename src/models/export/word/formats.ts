@@ -6,20 +6,22 @@ import {
   LineRuleType,
   ShadingType,
 } from 'docx';
+import { isJapanese } from '#i18n/hanFonts.ts';
 
 // Fonts are measured in half points, borders in eighths of a point, everything else in twentieths.
 
-export const fonts = {
+/** Of the whole document. */
+export const fontsOf = (text: string) => ({
   ascii: 'Arial',
   hAnsi: 'Arial',
   cs: 'Arial',
-  eastAsia: 'Microsoft YaHei',
-} as const;
+  eastAsia: isJapanese(text) ? 'Yu Gothic' : 'Microsoft YaHei',
+});
 
 export type RunFormat = Omit<IRunOptions, 'children' | 'text' | 'break'>;
 export type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'text'>;
 
-export const bodyRun: RunFormat = { font: fonts, size: 22, color: '202124' };
+export const bodyRun: RunFormat = { size: 22, color: '202124' };
 
 /** Without the rule some programs take the line for a fixed height, and print a second one over it. */
 export const spaced = (before: number, after: number, line = 336) => ({
@@ -48,13 +50,7 @@ const headings = [
 /** The look of a heading: level 0 is the title of the document. */
 export function headingFormat(level: number) {
   const { size, before, after } = headings[Math.min(level, headings.length - 1)]!;
-  const run: RunFormat = {
-    font: fonts,
-    size,
-    bold: true,
-    boldComplexScript: true,
-    color: '000000',
-  };
+  const run: RunFormat = { size, bold: true, boldComplexScript: true, color: '000000' };
   const spacing = spaced(before, after, 300);
   return { run, paragraph: { spacing, keepNext: true, keepLines: true } };
 }

@@ -107,6 +107,17 @@ test('a table is as wide as its texts need', async () => {
   expect(await widthsOf(`|a|b|\n|-|-|\n|${'字'.repeat(40)}|x|`)).toEqual([5200, 1200]);
 });
 
+test.each([
+  ['# 会議\n\n直す', 'Yu Gothic'],
+  ['# 会议\n\n直接', 'Microsoft YaHei'],
+])('%j has the characters of its language', async (markdown, font) => {
+  const { parts } = await open(await markdownWord(markdown));
+  const fonts = Object.values(parts).flatMap(
+    (part) => strFromU8(part).match(/eastAsia="[^"]+"/g) ?? [],
+  );
+  expect([...new Set(fonts)]).toEqual([`eastAsia="${font}"`]);
+});
+
 test('whoever speaks is named on the page of their words', async () => {
   const { all } = await open(await markdownWord('**Ann · 0:00**\n\nGood **morning**'));
   expect(all('p').map((each) => all('keepNext', each).length)).toEqual([1, 0]);

@@ -5,7 +5,7 @@ import { paperMarkdown } from '../paperMarkdown.ts';
 import { printable } from '../printable.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, writeBlocks } from './blocks.ts';
-import { bodyRun, bodySpacing, headingFormat, page, spaced } from './formats.ts';
+import { bodyRun, bodySpacing, fontsOf, headingFormat, page, spaced } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
 
@@ -28,7 +28,6 @@ async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowch
 }
 
 const styles = {
-  document: { run: bodyRun, paragraph: { spacing: bodySpacing } },
   title: headingFormat(0),
   heading1: headingFormat(1),
   heading2: headingFormat(2),
@@ -51,6 +50,10 @@ export async function markdownWord(
     calloutStyle,
     takePicture: (diagram: string) => pictures.get(diagram)?.shift(),
   };
+  const document = {
+    run: { ...bodyRun, font: fontsOf(markdown) },
+    paragraph: { spacing: bodySpacing },
+  };
   const written = paperMarkdown(markdown);
   const [first] = written;
   const { run, paragraph: format } = headingFormat(0);
@@ -62,7 +65,7 @@ export async function markdownWord(
   return Packer.toBlob(
     new Document({
       compatibility: { doNotExpandShiftReturn: true },
-      styles: { default: styles },
+      styles: { default: { ...styles, document } },
       sections: [{ properties: { page }, children: finished(blocks) }],
     }),
   );

@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useRecordedElsewhere } from '#features/moments/display/useRecordedElsewhere.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { Moment } from '#models/moments/moment.ts';
@@ -60,7 +61,9 @@ export function RecordingHistoryRow({
         )}
         onClick={deleting ? stayPut : undefined}
       >
-        <span className="min-w-0 flex-1 truncate">{title}</span>
+        <span className={cn('min-w-0 flex-1 truncate', isJapanese(title) && 'vl-japanese')}>
+          {title}
+        </span>
         {statusText && (
           <>
             <StatusMark status={status === 'failed' ? 'error' : 'running'} />

@@ -67,7 +67,8 @@ export function skinSheetRules(id: string): Record<string, object> {
     ...skinRules(id, skinPalette(skin)),
     ...themeRules(id, skinPalette(skin, skin.theme)),
     ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
-      `${skinSelector(id)}, :root${style}`,
+      // Japanese text chooses among the fonts of the skin anew.
+      `${skinSelector(id)}, :root${style}, :root${style} .vl-japanese`,
       values,
     ]),
   ]);

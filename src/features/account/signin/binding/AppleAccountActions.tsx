@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -37,7 +38,9 @@ export function AppleAccountActions({
   };
   return (
     <>
-      {!bound && canBind && <AppleSignInButton size="sm" onClick={onBind} busy={busy} />}
+      {!bound && canBind && (
+        <AppleSignInButton size="sm" onClick={onceClicked(onBind)} busy={busy} />
+      )}
       {bound && (
         <Button
           variant="secondary"

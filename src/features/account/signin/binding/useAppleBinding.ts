@@ -5,25 +5,30 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { bindingFailureText } from './bindingFailure.ts';
+import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
 /** Links the user's Apple ID to the account, and takes it away again. */
 export function useAppleBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
+  const { isWanted } = useAnswerFromElsewhere();
 
-  const bind = () =>
-    save(
+  async function bind(): Promise<void> {
+    const answer = authorizeAppleSignIn();
+    if (!(await isWanted(answer))) return;
+    await save(
       async () => {
         const isSameSession = sessionGuard();
-        const code = await authorizeAppleSignIn();
-        if (!code || !isSameSession()) return;
+        const code = await answer;
+        if (!code) return;
         const { bindOAuthIdentity } = useAuthStore.getState();
         await bindOAuthIdentity('apple', { kind: 'authorization_code', code });
         if (isSameSession()) showToast(t('appleSignIn.bound'), 'success');
       },
       (failure) => bindingFailureText(failure, 'appleSignIn.failed'),
     );
+  }
 
   return {
     appleBinding: saving,

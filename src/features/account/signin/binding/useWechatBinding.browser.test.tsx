@@ -9,9 +9,12 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { useWechatBinding } = await import('./useWechatBinding.ts');
 
 function WechatButton() {
-  const { wechatBinding, startWechatBinding } = useWechatBinding(true);
-  return <button onClick={startWechatBinding}>{wechatBinding ? 'Waiting' : 'Link'}</button>;
+  const { wechatAsked, startWechatBinding } = useWechatBinding(true);
+  return <button onClick={startWechatBinding}>{wechatAsked ? 'Waiting' : 'Link'}</button>;
 }
+
+const bound = async () =>
+  (await service.requests()).flatMap(({ path, body }) => (path === '/auth/oauth/bind' ? body : []));
 
 test('who agrees in WeChat after signing out is not bound to the account of the next', async () => {
   let agree!: (answer: { code: string }) => void;
@@ -24,5 +27,16 @@ test('who agrees in WeChat after signing out is not bound to the account of the 
   await signIn({ email: 'new@example.com', password });
   agree({ code: 'sam' });
   await expect.element(page.getByRole('button', { name: 'Link' })).toBeVisible();
-  expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/bind');
+  expect(await bound()).toEqual([]);
+});
+
+test('whoever comes back from WeChat without an answer can ask again', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await service.reset();
+  host.answer('WechatAuth.authorize', new Promise(() => {}));
+  renderElement(<WechatButton />);
+  await page.getByRole('button', { name: 'Link' }).click();
+  host.answer('WechatAuth.authorize', { code: 'second' });
+  await page.getByRole('button', { name: 'Waiting' }).click();
+  await expect.poll(bound).toMatchObject([{}]);
 });

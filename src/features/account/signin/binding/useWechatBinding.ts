@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   authorizeWechat,
@@ -20,12 +19,14 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { askInWindow } from './askInWindow.ts';
 import { bindingFailureText } from './bindingFailure.ts';
+import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
 /** Links the user's WeChat account: through its application, the system browser or a window of its own. */
 export function useWechatBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving: wechatBinding, save } = useSaving();
+  const { waits: wechatAsked, isWanted } = useAnswerFromElsewhere();
   const closeWindow = useRef(() => {});
   useEffect(() => () => closeWindow.current(), []);
 
@@ -37,9 +38,12 @@ export function useWechatBinding(enabled: boolean) {
   }
 
   async function bindThroughApplication(): Promise<void> {
-    const isSameSession = sessionGuard();
-    const code = await authorizeWechat();
-    if (code && isSameSession()) await bindWith(code);
+    const answer = authorizeWechat();
+    if (!(await isWanted(answer))) return;
+    await save(async () => {
+      const code = await answer;
+      if (code) await bindWith(code);
+    }, t('settings.wechatBindInvalid'));
   }
 
   /** The desktop application hears of the outcome by a link. */
@@ -86,10 +90,15 @@ export function useWechatBinding(enabled: boolean) {
 
   function startWechatBinding(): void {
     if (wechatBinding || !enabled) return;
-    if (hasWechatAuthPlugin()) void save(bindThroughApplication, t('settings.wechatBindInvalid'));
+    if (hasWechatAuthPlugin()) void bindThroughApplication();
     else if (isDesktopHost()) askInSystemBrowser();
     else bindThroughWindow();
   }
 
-  return { wechatBinding, startWechatBinding };
+  return {
+    wechatBinding,
+    /** The user has been asked in the application, and may be asked again. */
+    wechatAsked,
+    startWechatBinding,
+  };
 }

@@ -1,5 +1,7 @@
 import { memo, useMemo, useState } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { StreamingDots } from '#ui/status/StreamingDots.tsx';
@@ -33,7 +35,9 @@ function Question({ message: { text, inputReferences = [] } }: MessageBubbleProp
           <ReferenceChips variant="card" references={inputReferences} />
         </div>
       )}
-      {text && <p className="vl-chat-question__text">{text}</p>}
+      {text && (
+        <p className={cn('vl-chat-question__text', isJapanese(text) && 'vl-japanese')}>{text}</p>
+      )}
     </div>
   );
 }

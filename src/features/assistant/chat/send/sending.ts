@@ -1,3 +1,4 @@
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
@@ -132,6 +133,8 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       const chatInput = await (turn.attachments.length > 0
         ? withUnloadWarning(prepare)
         : prepare());
+      // The service takes no question before it has stopped the last answer: until then, this one stays with its writer.
+      await waitUnlessAborted(Promise.allSettled([threadOf(key)?.stopping]), control.signal);
       // The user has approved or continued something meanwhile: the words wait in their place.
       const now = threadOf(key);
       if (now && isAnswering(now)) return;

@@ -1,6 +1,8 @@
 import type { KeyboardEvent } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
@@ -68,12 +70,16 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
   }
   if (workspace.title.editingTitle) return <TitleEditor workspace={workspace} />;
   const title = detailHeaderTitle(workspace) || '…';
-  if (workspace.readOnly) return <span className="line-clamp-2">{title}</span>;
+  const look = cn('line-clamp-2', isJapanese(title) && 'vl-japanese');
+  if (workspace.readOnly) return <span className={look}>{title}</span>;
   return (
     <button
       type="button"
       data-tooltip={t('detail.editTitleHint')}
-      className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
+      className={cn(
+        look,
+        'max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark',
+      )}
       onClick={workspace.title.startEditTitle}
     >
       {title}

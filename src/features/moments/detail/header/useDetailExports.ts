@@ -1,5 +1,8 @@
 import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
+import { loadFile } from '#transport/calls/loadFile.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
 import { t } from '#i18n/texts.ts';
@@ -58,7 +61,9 @@ async function copyMoment(
   }
 }
 
-function startDownload(address: string, filename: string): void {
+/** The file has taken a while to be made, and an iPhone opens no window so long after the press. */
+async function saveExport(address: string, filename: string): Promise<void> {
+  if (isIosShell()) return saveFile(await loadFile(address), filename);
   const link = document.createElement('a');
   Object.assign(link, { href: address, download: filename, rel: 'noreferrer', target: '_blank' });
   document.body.append(link);
@@ -117,7 +122,7 @@ export function useDetailExports(
           format,
           latest && stateOf(latest),
         );
-        startDownload(download.download_url, download.artifact.filename);
+        await saveExport(download.download_url, download.artifact.filename);
         complete();
       } catch (failure) {
         if (errorCode(failure) === 'EXPORT_TOO_LONG') show(t('detail.exportTooLong'), 'error');

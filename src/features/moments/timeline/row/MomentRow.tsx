@@ -1,5 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
@@ -96,7 +98,7 @@ export function MomentRow({
         onContextMenu={hasMenu ? openMenuInstead : undefined}
       >
         {!titleOnly && time}
-        <span className="vl-u2-moment__text">
+        <span className={cn('vl-u2-moment__text', isJapanese(title + preview) && 'vl-japanese')}>
           <span className="vl-u2-moment__title">
             {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
             <span className="truncate">{title}</span>

@@ -1,4 +1,6 @@
 import { afterEach, beforeAll, expect, test } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import '#ui/styles/styles.css';
 import { loadSkinSheet } from './skinSheet.ts';
 
@@ -34,4 +36,14 @@ test.each([
   paint(root, { ...modern, ui2Theme: 'cyber', appearance: 'dark' });
   paint(panel, look);
   expect(accent(panel)).toBe(expected);
+});
+
+test.each([
+  ['直す', 'Hiragino Mincho ProN'],
+  ['直接', 'Songti SC'],
+])('%s is drawn as its language does, in the typeface of the skin', (markdown, font) => {
+  paint(root, { ...modern, ui2Font: 'ink' });
+  const place = renderElement(<MarkdownView label="" markdown={markdown} />);
+  const { fontFamily } = getComputedStyle(place.querySelector('p')!);
+  expect(fontFamily).toMatch(new RegExp(`^"Iowan Old Style".*"${font}"`));
 });

@@ -1,0 +1,10 @@
+import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
+
+/** The words of a question, and the line behind them in which the client names an attached document of the assistant. */
+export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
+  const text = content
+    .flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : []))
+    .join('\n');
+  const [document] = /(?<=^|\n)\[文件: [^\n]+\]$/.exec(text) ?? [];
+  return { words: text.slice(0, text.length - (document?.length ?? 0)).trimEnd(), document };
+}

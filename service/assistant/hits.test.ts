@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { hitsOf, wordsOf } from './hits.ts';
+
+test.each([
+  ['What did Anna promise about the van?', 'anna promise van'],
+  ['Qui a parlé des réserves et pourquoi ?', 'reserve'],
+  ['¿Quién habló de las mareas con Agnes?', 'marea agne'],
+  ['誰が旋盤を運びますか', 'が旋 旋盤 盤を を運 運び びま'],
+  ['谁的车床？为什么？', '的车 车床'],
+  ['선반은 누가?', '선반 반은'],
+])('“%s” is about %s', (question, words) => {
+  expect(wordsOf(question).join(' ')).toBe(words);
+});
+
+test('a word is found however it is written, and not within another', () => {
+  expect(hitsOf(wordsOf('Réserve? Art?'), 'The reserves start')).toBe(1);
+});

@@ -1,0 +1,41 @@
+import { termsOf } from '../moments/search.ts';
+import { clientTexts } from './clientTexts.ts';
+
+/** With them the client has a question begin. */
+const beginnings = clientTexts<{ quickStart: { personPrompt: string } }>('assistant').map(
+  ({ quickStart }) => quickStart.personPrompt,
+);
+
+/** They say that something is asked, not what about. */
+const askingWords = new Set(
+  termsOf(`
+    the and for what when where which whose who whom why how about does did done have has had with from this that these
+    those they them their there here were was are been being will would could should shall can may must not but you your
+    our his her him she its any all some last talk said say says tell told know get got let one out into than then please
+    qui que quoi quel quelle quels quelles quand comment pourquoi combien est sont était être ont avait avoir fait faire
+    les des une aux dans pour par sur avec sans sous chez mais pas plus nous vous ils elles lui leur leurs son ses mon mes
+    ton tes notre votre cette ces cela dit dire parle parler dernier dernière
+    qué quién quiénes cuál cuáles cuándo cómo dónde cuánto por para con sin sobre del las los una unos unas fue era son
+    está están ser estar hay han hace hacer como pero más nos sus mis tus nuestro nuestra ese esa eso este esta esto
+    dijo decir habló hablar último última
+    什么 怎么 怎样 哪里 哪些 谁的 为什么 我们 你们 他们 是不是 有没有 说了
+    何を 何が 何の 誰が 誰の 誰に いつ どこ なぜ どう どの ですか ますか ました でした します から まで について
+    무엇을 무엇이 누가 누구 언제 어디 어떻게 나요 니까 습니다 했다 에서 에게
+    ${beginnings.join(' ')}`),
+);
+
+/** So many words say what a question is about. Each more would be looked for in everything that was said. */
+const mostWords = 50;
+
+/** What to look for: names, numbers and words, and of texts without blanks each two characters. */
+export function wordsOf(question: string): string[] {
+  const isTelling = (word: string) =>
+    !askingWords.has(word) && word.length > (/^[\p{Script=Latin}\p{N}]/u.test(word) ? 2 : 1);
+  return [...new Set(termsOf(question).filter(isTelling))].slice(0, mostWords);
+}
+
+/** Tells how many of the words a text has. */
+export function hitsOf(words: string[], text: string): number {
+  const terms = [...new Set(termsOf(text))];
+  return words.filter((word) => terms.some((term) => term.startsWith(word))).length;
+}

@@ -1,0 +1,41 @@
+import type { AssistantTexts } from './texts.ts';
+
+export const es: AssistantTexts = {
+  help: 'Ningún modelo de lenguaje responde en este equipo. El asistente encuentra palabras en tus conversaciones y hace lo que le pides en inglés, por ejemplo:',
+  noFiles: 'Nada en este equipo puede leer imágenes ni archivos.',
+  noWeb: 'Nada en este equipo busca en la web.',
+  done: 'Hecho.',
+  found:
+    'Ningún modelo de lenguaje responde en este equipo, pero esto es lo que dicen tus conversaciones:',
+  notFound:
+    'Ningún modelo de lenguaje responde en este equipo, y estas palabras no aparecen en ninguna de las conversaciones consultadas.',
+  said: 'Ningún modelo de lenguaje responde en este equipo, pero se ha dicho esto:',
+  notSaid:
+    'Ningún modelo de lenguaje responde en este equipo, y nadie ha dicho aún estas palabras en esta sesión.',
+
+  weeklyReport: 'Informe semanal',
+  weeklyReportIsWritten:
+    'Esto es lo que tus grabaciones y tareas cuentan de los últimos siete días.',
+  talks: 'Temas tratados',
+  noTalks: 'No se ha grabado nada esta semana.',
+  doneTodos: 'Hecho',
+  noDoneTodos: 'No se ha completado ninguna tarea esta semana.',
+  stillOpen: 'Pendiente',
+  noOpenTodos: 'No hay tareas pendientes.',
+  today: 'Hoy',
+  nothingToday: 'Hoy no hay ninguna cita prevista.',
+  todos: 'Tareas',
+  noAppointment: 'No hay ninguna cita prevista.',
+
+  noMeeting: 'Ninguna reunión tiene todavía un resumen.',
+  nothingOpen: (meeting) => `«${meeting}» no ha dejado nada pendiente.`,
+  open: (meeting) => `«${meeting}» ha dejado esto pendiente para el próximo orden del día:`,
+  thanks: (meeting) => `Gracias por «${meeting}».`,
+  next: 'Próximos pasos:',
+  slides: (meeting) => `Diapositivas: ${meeting}`,
+  slidesAreWritten: (title) => `He escrito «${title}». Cada título abre una diapositiva.`,
+  nothingToDo: (meeting) => `«${meeting}» no ha dejado ninguna tarea.`,
+  allListed: (meeting) => `Todas las tareas de «${meeting}» ya están en tu lista.`,
+  toDo: (meeting) =>
+    `«${meeting}» ha dejado estas tareas. No se añade nada hasta que digas que sí.`,
+};

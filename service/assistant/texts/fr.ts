@@ -1,0 +1,42 @@
+import type { AssistantTexts } from './texts.ts';
+
+export const fr: AssistantTexts = {
+  help: 'Aucun modèle de langage ne répond sur cet ordinateur. L’assistant retrouve des mots dans vos conversations, et fait ce que vous lui demandez en anglais, par exemple :',
+  noFiles: 'Rien sur cet ordinateur ne sait lire les images et les fichiers.',
+  noWeb: 'Rien sur cet ordinateur ne fait de recherches sur le web.',
+  done: 'C’est fait.',
+  found:
+    'Aucun modèle de langage ne répond sur cet ordinateur, mais voici ce qu’en disent vos conversations :',
+  notFound:
+    'Aucun modèle de langage ne répond sur cet ordinateur, et ces mots ne figurent dans aucune des conversations parcourues.',
+  said: 'Aucun modèle de langage ne répond sur cet ordinateur, mais voici ce qui a été dit :',
+  notSaid:
+    'Aucun modèle de langage ne répond sur cet ordinateur, et personne n’a encore prononcé ces mots dans cette session.',
+
+  weeklyReport: 'Bilan de la semaine',
+  weeklyReportIsWritten:
+    'Voici ce que vos enregistrements et vos tâches disent des sept derniers jours.',
+  talks: 'Sujets abordés',
+  noTalks: 'Rien n’a été enregistré cette semaine.',
+  doneTodos: 'Fait',
+  noDoneTodos: 'Aucune tâche n’a été terminée cette semaine.',
+  stillOpen: 'En suspens',
+  noOpenTodos: 'Aucune tâche n’est en attente.',
+  today: 'Aujourd’hui',
+  nothingToday: 'Aucun rendez-vous n’est prévu aujourd’hui.',
+  todos: 'À faire',
+  noAppointment: 'Aucun rendez-vous n’est prévu.',
+
+  noMeeting: 'Aucune réunion n’a encore de résumé.',
+  nothingOpen: (meeting) => `« ${meeting} » n’a rien laissé en suspens.`,
+  open: (meeting) =>
+    `Voici ce que « ${meeting} » a laissé en suspens pour le prochain ordre du jour :`,
+  thanks: (meeting) => `Merci pour « ${meeting} ».`,
+  next: 'La suite :',
+  slides: (meeting) => `Présentation : ${meeting}`,
+  slidesAreWritten: (title) => `J’ai rédigé « ${title} ». Chaque titre ouvre une diapositive.`,
+  nothingToDo: (meeting) => `« ${meeting} » n’a laissé aucune tâche.`,
+  allListed: (meeting) => `Toutes les tâches issues de « ${meeting} » sont déjà dans votre liste.`,
+  toDo: (meeting) =>
+    `Voici les tâches issues de « ${meeting} ». Rien n’est ajouté sans votre accord.`,
+};

@@ -1,0 +1,36 @@
+import type { AssistantTexts } from './texts.ts';
+
+export const zh: AssistantTexts = {
+  help: '这台电脑上没有能回答问题的语言模型。助手会在你的对话中查找词语，也能处理下面这样的英文请求：',
+  noFiles: '这台电脑上的助手看不了图片和文件的内容。',
+  noWeb: '这台电脑上的助手不能上网查资料。',
+  done: '已完成。',
+  found: '这台电脑上没有能回答问题的语言模型，不过你的对话里提到过这些：',
+  notFound: '这台电脑上没有能回答问题的语言模型，查找过的对话里也没有出现这些词语。',
+  said: '这台电脑上没有能回答问题的语言模型，不过有人说过这些：',
+  notSaid: '这台电脑上没有能回答问题的语言模型，这场会议中也还没有人说过这些词语。',
+
+  weeklyReport: '本周周报',
+  weeklyReportIsWritten: '这是根据最近七天的录音和待办整理的周报。',
+  talks: '谈到的事',
+  noTalks: '本周没有录音。',
+  doneTodos: '已完成',
+  noDoneTodos: '本周没有完成待办。',
+  stillOpen: '未完成',
+  noOpenTodos: '没有未完成的待办。',
+  today: '今天',
+  nothingToday: '今天没有日程。',
+  todos: '待办',
+  noAppointment: '没有即将开始的日程。',
+
+  noMeeting: '还没有生成纪要的会议。',
+  nothingOpen: (meeting) => `“${meeting}”没有留下未解决的问题。`,
+  open: (meeting) => `“${meeting}”留下了这些事项，可列入下次议程：`,
+  thanks: (meeting) => `感谢你参加“${meeting}”。`,
+  next: '接下来：',
+  slides: (meeting) => `幻灯片：${meeting}`,
+  slidesAreWritten: (title) => `我写好了“${title}”。每个标题是一张幻灯片的开头。`,
+  nothingToDo: (meeting) => `“${meeting}”没有留下待办。`,
+  allListed: (meeting) => `“${meeting}”的待办都已经在你的清单里了。`,
+  toDo: (meeting) => `这些是“${meeting}”留下的待办。在你同意之前，不会添加任何内容。`,
+};
