@@ -15,7 +15,7 @@ async function openDraft(page: Page, service: JourneyService) {
   expect(answer.ok()).toBe(true);
   await service.signIn(page);
   await page.goto('/meetings/manage');
-  await page.getByRole('button', { name: 'Spring fair' }).click();
+  await page.getByRole('link', { name: 'Spring fair' }).click();
   await page.getByRole('link', { name: 'Manage event' }).click();
 }
 

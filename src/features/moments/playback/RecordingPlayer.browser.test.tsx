@@ -126,9 +126,10 @@ test('plays on at the same speed when the page brings a new address', async () =
 });
 
 test.each([
-  ['this device before that of the service', new Uint8Array(16_000), undefined, 1],
-  ['the service where the one on this device is damaged', undefined, undefined, 114],
+  ['this device before that of the service', new Uint8Array(16_000), 114, 1],
+  ['the service where the one on this device is damaged', undefined, 114, 114],
   ['the service where this device holds only a part', new Uint8Array(16_000), 1, 114],
+  ['the service where a crash has ended the one here', new Uint8Array(16_000), undefined, 114],
 ])('plays the copy of %s', async (_copy, sound, durationSec, seconds) => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
@@ -152,7 +153,7 @@ test('plays on from the same place when the copy on this device is found late', 
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(50);
   const url = URL.createObjectURL(encodePcmWav([new Uint8Array(960_000)], 8000));
-  find!({ url, filename: 'kept.wav' });
+  find!({ url, filename: 'kept.wav', durationSec: 114 });
   await expect.poll(() => player().src).toBe(url);
   await isHeardFrom(50);
 });
@@ -261,7 +262,7 @@ test('plays on from the service when the copy on this device goes', async () => 
   installDesktopShell();
   const bytes = new Uint8Array(await encodePcmWav([new Uint8Array(160_000)], 8000).arrayBuffer());
   const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
-  await getLocalRecordingStore()!.save({ ...input, bytes });
+  await getLocalRecordingStore()!.save({ ...input, durationSec: 114, bytes });
   renderElement(
     <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={5000} />,
   );
