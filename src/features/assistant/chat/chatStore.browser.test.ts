@@ -184,6 +184,21 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect([await sent(stream), await sent(stop)]).toMatchObject([[{}], [{}]]);
 });
 
+test('what was heard of an answer stays while the service stops it', async () => {
+  await service.holdProcessing();
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold('POST /profile/chat:stop');
+  store().cancelChat();
+  await first;
+  const heard = said();
+  await store().refreshThread(thread().key);
+  expect(said()).toEqual(heard);
+  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
+});
+
 test('a page that is loaded again goes on with the answer that was coming', async () => {
   const first = store().ask(question);
   await untilItSpeaks();
