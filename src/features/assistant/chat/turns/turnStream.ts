@@ -1,6 +1,10 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { randomUuid } from '#base/random.ts';
-import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
+import {
+  isConnectorUnavailable,
+  isNetworkFailure,
+  isNotFoundError,
+} from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
@@ -105,7 +109,9 @@ export function turnStream(
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    if (idempotencyKey) remember(asked, chatFailureOf(failure));
+    // A page that is being left hears what one hears that lost its connection: loaded again, both go on by themselves.
+    if (idempotencyKey)
+      remember(asked, isNetworkFailure(failure) ? undefined : chatFailureOf(failure));
     else forgetTurn(turn.idempotencyKey);
     // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
     // the service would only repeat its failure.
