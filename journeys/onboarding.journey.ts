@@ -37,7 +37,7 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   // The end tells what was noted, not what was typed on the way back and never sent.
   await back(page).click();
   await page.getByRole('textbox').fill('A second thought');
-  await back(page).click();
+  await page.evaluate(() => dispatchEvent(new Event('vorlane:native-back', { cancelable: true })));
   await page.getByRole('button', { name: 'Family' }).click();
   await next(page).click();
   await expect(page.getByText('Travel & living, Family')).toBeVisible();

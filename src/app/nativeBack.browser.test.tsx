@@ -5,6 +5,7 @@ import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';
 
@@ -85,4 +86,21 @@ test('the back key closes what a button has opened beside it', async () => {
   expect(pressBack()).toBe(true);
   await expect.element(sources).not.toBeInTheDocument();
   expect(leavePage).not.toHaveBeenCalled();
+});
+
+test('the back key closes what Escape would close, and only then leaves the page', () => {
+  const close = vi.fn();
+  function Pane({ open }: { open: boolean }) {
+    useCloseByEscape(open, close);
+    return <Page />;
+  }
+  renderElement(<Pane open />);
+  expect(pressBack()).toBe(true);
+  expect(close).toHaveBeenCalledOnce();
+  expect(leavePage).not.toHaveBeenCalled();
+
+  renderElement(<Pane open={false} />);
+  expect(pressBack()).toBe(true);
+  expect(close).toHaveBeenCalledOnce();
+  expect(leavePage).toHaveBeenCalledOnce();
 });

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { backKey } from '#routing/nativeBack.ts';
 import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { closesByEscape } from '#ui/environment/useCloseByEscape.ts';
 
 /** What hangs from a button and is no window, such as the sources of a statement. */
 const openPanel = (): Element | undefined =>
@@ -17,14 +18,14 @@ function pressEscape(panel: Element = document.body): void {
   target.dispatchEvent(new KeyboardEvent('keydown', key));
 }
 
-/** Lets the back key close the keyboard, then the topmost window or menu, before any page hears of it. */
+/** Lets the back key close the keyboard, then what Escape would close, before any page hears of it. */
 export function useNativeBackHandling(): void {
   const keyboardOpen = useSoftKeyboardOpen();
   const handle = useEffectEvent((event: Event) => {
     const focused = document.activeElement;
     const panel = openPanel();
     if (keyboardOpen && focused instanceof HTMLElement) focused.blur();
-    else if (panel || isDialogOpen()) pressEscape(panel);
+    else if (panel || isDialogOpen() || closesByEscape()) pressEscape(panel);
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();

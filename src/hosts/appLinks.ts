@@ -41,9 +41,8 @@ export function productLinkPath(text: string): string | undefined {
   const url = parseStrictLinkUrl(text);
   if (!url || !isSecureAddress(url) || url.origin !== getPublicSiteOrigin()) return undefined;
   if (url.pathname === '/app/') return allowedAppPath(url.searchParams.get('path'));
-  return url.pathname.startsWith('/share/') && url.search === ''
-    ? allowedAppPath(url.pathname)
-    : undefined;
+  // Messengers add to a shared address what tells them who came from where.
+  return url.pathname.startsWith('/share/') ? allowedAppPath(url.pathname) : undefined;
 }
 
 function schemeLinkPath({ hostname, port, pathname, searchParams }: URL): string | undefined {

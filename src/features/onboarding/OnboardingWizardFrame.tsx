@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
@@ -40,6 +41,10 @@ export function OnboardingWizardFrame({
     window.scrollTo(0, 0);
     heading.current!.focus({ preventScroll: true });
   }, [stepKey]);
+  useNativeBackAction(previous !== undefined, () => {
+    // While an answer is being saved, the key leads nowhere, as the button does.
+    if (!previous!.disabled) previous!.onClick();
+  });
 
   return (
     <main className="vl-onboarding" data-step={stepKey}>

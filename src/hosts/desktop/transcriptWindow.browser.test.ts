@@ -55,6 +55,29 @@ test('a collapsed window keeps its lower right corner, and gets its size back', 
   await expect.poll(() => newest('setBounds')).toMatchObject({ bounds: expanded, resizable: true });
 });
 
+test('an open window stays where the user has put it, and grows over no edge of the screen', async () => {
+  await transcript.open(frame);
+  act('collapse');
+  await expect.poll(() => newest('setBounds')).toMatchObject({ resizable: false });
+  const place = host.plugins.Windows!.setBounds as (window: object) => Promise<void>;
+  await place({ id: 'transcript', bounds: { x: 0, y: 30, width: 360, height: 76 } });
+  expect(await transcript.open(frame)).toBe(true);
+  expect(host.inputsOf('Windows.open')).toHaveLength(1);
+  act('expand');
+  const bounds = { x: 0, y: 0, width: 760, height: 520 };
+  await expect.poll(() => newest('setBounds')).toMatchObject({ bounds });
+});
+
+test('a new main page closes the window that a lost one has left', async () => {
+  host = installDesktopShell();
+  const windows = host.plugins.Windows as Record<string, (window: object) => Promise<void>>;
+  await windows.open!({ id: 'transcript', bounds: { width: 760, height: 520 } });
+  transcript = getTranscriptWindowAdapter()!;
+  await expect.poll(() => transcript.getVisible()).toBe(false);
+  expect(await transcript.open(frame)).toBe(true);
+  expect(await transcript.getVisible()).toBe(true);
+});
+
 test('a dismissed window comes back only when the user asks for it', async () => {
   await transcript.open(frame);
   const visible = vi.fn();

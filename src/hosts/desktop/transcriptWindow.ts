@@ -17,6 +17,13 @@ const collapsedSize = { width: 360, height: 76 };
 const expandedLimits = { minWidth: 320, minHeight: 280, resizable: true };
 const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
 
+/** Where a window begins that grows or shrinks from its other end. It grows over no edge of the screen. */
+const beginOf = (begin: number, length: number, newLength: number): number => {
+  const moved = begin + length - newLength;
+  // Below zero lies another screen.
+  return begin < 0 ? moved : Math.max(moved, 0);
+};
+
 const tell = (operation: string, call: () => unknown) =>
   tellDesktop(`floating transcript ${operation}`, call);
 
@@ -32,7 +39,14 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   const actions = createListeners<[action: TranscriptWindowAction]>();
 
   const findWindow = async () => (await windows.list()).windows.find((window) => window.id === id);
+  const isVisible = () =>
+    findWindow().then(
+      (window) => window?.visible ?? false,
+      () => false,
+    );
   const closeWindow = () => tell('close', () => windows.close({ id }));
+  /** A main page that was lost has left its window, which would show the recording as running for ever. */
+  const cleared = tell('close', async () => (await findWindow()) && windows.close({ id }));
 
   /** Shows the last frame. A page that waits for one after the recording has ended is closed. */
   function send(): void {
@@ -53,8 +67,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     await windows.setBounds({
       id,
       bounds: {
-        x: bounds.x + bounds.width - width,
-        y: bounds.y + bounds.height - height,
+        x: beginOf(bounds.x, bounds.width, width),
+        y: beginOf(bounds.y, bounds.height, height),
         width,
         height,
       },
@@ -95,6 +109,12 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       frame = next;
       if (userInitiated) dismissed = false;
       if (dismissed) return false;
+      await cleared;
+      if (opened && (await isVisible())) {
+        // It stays where the user has put it.
+        send();
+        return true;
+      }
       const isNew = !opened;
       const size = collapsed ? collapsedSize : sizeToRestore;
       let succeeded = false;
@@ -122,11 +142,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       sizeToRestore = defaultSize;
       if (opened) void closeWindow();
     },
-    getVisible: () =>
-      findWindow().then(
-        (window) => window?.visible ?? false,
-        () => false,
-      ),
+    getVisible: isVisible,
     onVisibilityChange: visibility.add,
     onAction: actions.add,
     onAppDeactivated: (callback) => appDeactivatedSubscriber()?.(callback) ?? (() => undefined),

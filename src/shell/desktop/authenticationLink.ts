@@ -9,13 +9,17 @@ import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobSt
 export function linkDesktopAuthentication(): () => void {
   const lifecycle = getLifecycleAdapter();
   if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
-  let toldAuthed: boolean | undefined;
+  let toldSignedIn: boolean | undefined;
   let hydratedUserId: string | undefined;
 
   const follow = () => {
-    const { authed } = useAuthStore.getState();
-    if (authed !== toldAuthed) lifecycle?.setAuthenticated(authed);
-    toldAuthed = authed;
+    const { authed, bootstrapping } = useAuthStore.getState();
+    // While an earlier session is taken up, closing the window must not end the application.
+    const isSignedIn = authed || bootstrapping;
+    if (isSignedIn !== toldSignedIn) lifecycle?.setAuthenticated(isSignedIn);
+    // The tray is gone then, and nothing else would bring the window back.
+    if (toldSignedIn && !isSignedIn && document.hidden) lifecycle?.showWindow();
+    toldSignedIn = isSignedIn;
 
     const userId = getSignedInUserId();
     if (!authed) hydratedUserId = undefined;

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -95,6 +95,24 @@ test('the shell learns who is signed in, and their waiting recordings are taken 
   useAuthStore.setState({ authed: false, user: null });
 });
 
+test('a session that is still being taken up counts, and one that is refused behind a closed window shows it', () => {
+  const hide = () => (newest('SystemShell.setHideBehavior') as { intercept: boolean }).intercept;
+  useAuthStore.setState({ bootstrapping: true });
+  expect(hide()).toBe(true);
+  useAuthStore.setState({ authed: true });
+  useAuthStore.setState({ bootstrapping: false });
+  expect(hide()).toBe(true);
+  useAuthStore.setState({ authed: false });
+  expect(hide()).toBe(false);
+  expect(host.inputsOf('SystemShell.mainWindow')).toEqual([]);
+
+  useAuthStore.setState({ bootstrapping: true });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  useAuthStore.setState({ bootstrapping: false });
+  expect(host.inputsOf('SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
+  hidden.mockRestore();
+});
+
 test('a recording starts and ends from the tray', async () => {
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
   await expect.poll(() => recorder.startRecording).toHaveBeenCalledOnce();
@@ -177,6 +195,25 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve));
   expect(host.inputsOf('Windows.open')).toHaveLength(1);
   expect(await showDesktopTranscriptWindow()).toBe(true);
+});
+
+test('a recording that pauses by itself says so to whoever looks elsewhere', async () => {
+  const look = vi.spyOn(document, 'hasFocus');
+  onTestFinished(() => look.mockRestore());
+  await showTranscript();
+  act('dismiss');
+  const opened = () => host.inputsOf('Windows.open');
+  const pause = (hasFocus: boolean, pauseReason?: RecordingPauseReason) => {
+    look.mockReturnValue(hasFocus);
+    record({ phase: 'paused', pauseReason });
+    record({ phase: 'recording', pauseReason: undefined });
+  };
+  pause(false);
+  pause(true, RecordingPauseReason.SILENCE);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(opened()).toHaveLength(1);
+  pause(false, RecordingPauseReason.SILENCE);
+  await expect.poll(opened).toHaveLength(2);
 });
 
 test('the buttons of the window control the recorder', async () => {

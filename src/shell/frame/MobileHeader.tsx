@@ -2,6 +2,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
 import { type Page, pathParams, useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { useOpenBesideConsole } from '#features/conference/frame/useOpenBesideConsole.ts';
 import { needsConferenceChrome } from '#features/conference/navigation.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import {
@@ -41,8 +42,9 @@ function WayBack({ to, page, conference }: { to: string; page: Page; conference:
   const { t } = useTranslation();
   const { state } = useLocation();
   const navigate = useNavigate();
+  const openBeside = useOpenBesideConsole();
   const goBack = () => {
-    if (page.parentInNewTab) window.open(to, '_blank', 'noopener,noreferrer');
+    if (page.parentInNewTab) openBeside(to);
     else if (conference) void navigate(to, { replace: true, state });
     else goBackTo(to);
   };

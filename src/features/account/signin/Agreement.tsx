@@ -1,3 +1,4 @@
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Trans } from '#i18n/texts.ts';
 import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
@@ -15,8 +16,8 @@ function SmsConsentBoxes() {
   const consent = consentFor(smsConsent, typedIdentifier(login));
   const change = (changes: Partial<SmsConsent>) =>
     login.store.setState({ smsConsent: { ...consent, ...changes } });
-  const privacy = <TextLink href={appRoutes.privacy} />;
-  const terms = <TextLink href={appRoutes.terms} />;
+  const privacy = <TextLink href={publicPageUrl(appRoutes.privacy)} />;
+  const terms = <TextLink href={publicPageUrl(appRoutes.terms)} />;
   return (
     <div className="grid gap-3 text-xs">
       <Checkbox
@@ -53,8 +54,8 @@ function AgreementBox() {
       <Trans
         i18nKey="login.agreement"
         components={{
-          terms: <TextLink href={appRoutes.terms} />,
-          privacy: <TextLink href={appRoutes.privacy} />,
+          terms: <TextLink href={publicPageUrl(appRoutes.terms)} />,
+          privacy: <TextLink href={publicPageUrl(appRoutes.privacy)} />,
         }}
       />
     </Checkbox>

@@ -111,7 +111,8 @@ interface ArtifactSidePanelProps {
 }
 
 const places = {
-  screen: 'fixed inset-0 z-50',
+  screen:
+    'fixed inset-0 z-50 pt-[var(--vl-native-safe-top,env(safe-area-inset-top))] pb-[env(safe-area-inset-bottom)]',
   embedded: 'h-full',
   split: 'relative shrink-0 border-l border-line',
   inset: 'absolute inset-0 z-10',

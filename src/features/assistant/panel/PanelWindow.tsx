@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { closesByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -54,7 +55,9 @@ export function PanelWindow({
     const page = panel.current!.ownerDocument;
     const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
     const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
-    if (event.key === 'Escape' && !event.defaultPrevented && !isOverPanel) onClose();
+    // A file that is open in the panel closes first. It hears no keys of another window.
+    const isOthers = isOverPanel || (page === document && closesByEscape());
+    if (event.key === 'Escape' && !event.defaultPrevented && !isOthers) onClose();
   });
   useEffect(() => {
     if (!open) return undefined;

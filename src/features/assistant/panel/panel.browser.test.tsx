@@ -102,3 +102,18 @@ test('a thread that is deleted in the panel leads into no project', async () => 
   await expect.element(thread).not.toBeInTheDocument();
   expect(activeThread(chat()).projectId).toBeUndefined();
 });
+
+test('Escape closes a file that is open in the panel, and the panel only after it', async () => {
+  show(1119);
+  await button('Open the assistant').click();
+  await field.fill('Write a document about the tides');
+  await userEvent.keyboard('{Enter}');
+  await panel.getByRole('button', { name: /tides/i }).last().click();
+  const file = page.getByRole('region', { name: 'File from the assistant' });
+  await expect.element(file).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(file).not.toBeInTheDocument();
+  await expect.element(panel).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(panel).not.toBeInTheDocument();
+});

@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { besideThisPage } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SettingsIcon } from '#ui/icons/icons.ts';
 import { useOwnConferences } from '../ownConferences.ts';
+import { useConferenceLink } from '../useConferenceLink.ts';
 import { ConferenceAction } from './ConferenceAction.tsx';
 
 interface ConferenceOrganizerActionProps {
@@ -30,14 +32,14 @@ export function ConferenceOrganizerAction({
   emphasis = 'primary',
 }: ConferenceOrganizerActionProps) {
   const { t } = useTranslation();
+  const linkTo = useConferenceLink();
   const label = t('conference.sharing.manageView');
   if (!useIsOrganizer(conferenceId)) return null;
   return (
     <ConferenceAction
       emphasis={emphasis}
-      to={appRoutes.conferenceManage(slug)}
-      target="_blank"
-      rel="noopener noreferrer"
+      {...linkTo(appRoutes.conferenceManage(slug))}
+      {...besideThisPage()}
       aria-label={label}
     >
       <SettingsIcon size={14} />

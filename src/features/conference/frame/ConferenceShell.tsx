@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom';
 import { Link, useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
@@ -16,6 +17,7 @@ import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 import { isConferenceBroadcastRoute, needsConferenceChrome } from '../navigation.ts';
 import { FeedbackButton } from './FeedbackButton.tsx';
 import { isSubPage, parentPage } from './parentPage.ts';
+import { useOpenBesideConsole } from './useOpenBesideConsole.ts';
 
 /** The way back from a session leads to its conference; from other pages, to where the user came from. */
 function ConferenceBackButton({ className }: { className?: string }) {
@@ -24,12 +26,12 @@ function ConferenceBackButton({ className }: { className?: string }) {
   const navigate = useNavigate();
   const path = useCurrentPath();
   const page = useCurrentPage();
+  const openBeside = useOpenBesideConsole();
   const target = needsConferenceChrome(path) ? page?.parent : undefined;
 
   function goBack() {
     if (!target) goBackTo(parentPage(path));
-    // A broadcast goes on in the page that sends it.
-    else if (page!.parentInNewTab) window.open(target, '_blank', 'noopener,noreferrer');
+    else if (page!.parentInNewTab) openBeside(target);
     else void navigate(target, { state });
   }
   return (
@@ -82,35 +84,29 @@ interface PublicChromeProps {
   children: ReactNode;
 }
 
-/** Whoever broadcasts must not leave the page. */
-const inNewTab = { target: '_blank', rel: 'noopener noreferrer' };
+/** The way to all conferences. Whoever broadcasts must not leave the page. */
+const directoryLink = (path: string) =>
+  isConferenceBroadcastRoute(path)
+    ? { to: publicPageUrl(appRoutes.conferences), target: '_blank', rel: 'noopener noreferrer' }
+    : { to: appRoutes.conferences };
 
 /** Surrounds a conference page for whoever came from outside the application. */
 function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
   const { t } = useTranslation();
   const path = useCurrentPath();
-  const target = isConferenceBroadcastRoute(path) ? inNewTab : undefined;
+  const directory = directoryLink(path);
   const atDirectory = path === appRoutes.conferences;
   return (
     <>
       <header className="vl-conference-bar">
         {back}
-        <Link
-          to={appRoutes.conferences}
-          {...target}
-          className="vl-conference-bar__brand vl-reach"
-          aria-label="Vorlane"
-        >
+        <Link {...directory} className="vl-conference-bar__brand vl-reach" aria-label="Vorlane">
           <img src="/products/vorlane.png" alt="" width={30} height={30} />
           <BrandWord decorative className="max-sm:hidden" />
         </Link>
         {kicker && (
           <nav aria-label={t('conference.listTitle')} className="vl-conference-bar__crumbs">
-            <Link
-              to={appRoutes.conferences}
-              {...target}
-              aria-current={atDirectory ? 'page' : undefined}
-            >
+            <Link {...directory} aria-current={atDirectory ? 'page' : undefined}>
               {t('conference.listTitle')}
             </Link>
             <ChevronRightIcon size={13} />

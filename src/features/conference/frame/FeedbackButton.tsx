@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { besideThisPage } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -26,12 +27,7 @@ function SignInToWrite(window: OpenWindow) {
       <div className="grid gap-4">
         <p>{t('conference.sharing.feedbackLogin')}</p>
         <Button asChild className="justify-self-end">
-          <Link
-            to={appRoutes.feedback}
-            target="_blank"
-            rel="noopener noreferrer"
-            onClick={window.onClose}
-          >
+          <Link to={appRoutes.feedback} {...besideThisPage()} onClick={window.onClose}>
             {t('conference.sharing.login')}
           </Link>
         </Button>

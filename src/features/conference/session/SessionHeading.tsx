@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
@@ -22,7 +23,7 @@ function ConferencePersonalPromo() {
   const { t } = useTranslation();
   return (
     <a
-      href={toAppPath(appRoutes.info)}
+      href={publicPageUrl(appRoutes.info)}
       target="_blank"
       rel="noopener noreferrer"
       className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"

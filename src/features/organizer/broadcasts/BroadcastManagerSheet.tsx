@@ -1,6 +1,6 @@
-import { Link } from 'react-router';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDate, formatTimeOfDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -67,10 +67,10 @@ function BroadcastRow({ numbered, address, pending, onDelete }: BroadcastRowProp
       </span>
       {address && (
         <Button asChild variant="ghost" size="sm">
-          <Link to={address} target="_blank" rel="noreferrer">
+          <a href={publicPageUrl(address)} target="_blank" rel="noreferrer">
             {t('conference.manage.broadcastView')}
             <ExternalLinkIcon size={13} />
-          </Link>
+          </a>
         </Button>
       )}
       <Button

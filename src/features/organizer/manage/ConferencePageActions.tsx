@@ -1,6 +1,7 @@
 import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
 import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -26,7 +27,7 @@ export function ConferencePageActions({
   return (
     <>
       <ConferenceAction
-        to={appRoutes.conference(conference.slug)}
+        to={publicPageUrl(appRoutes.conference(conference.slug))}
         target="_blank"
         rel="noopener noreferrer"
         aria-label={attendeeView}

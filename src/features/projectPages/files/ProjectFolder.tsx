@@ -2,7 +2,7 @@ import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { openBesidePage } from '#features/assistant/reviewPane.ts';
 import { snapshotApi } from '#features/projects/api.ts';
 import { FileText } from '#features/projects/files/FileText.tsx';
-import { loadFile } from '#features/projects/files/loadFile.ts';
+import { loadFile } from '#transport/calls/loadFile.ts';
 import { useProjectFile } from '#features/projects/files/useProjectFile.ts';
 import type { ReviewedFile } from '#features/projects/records.ts';
 import { saveFile } from '#hosts/fileDownload.ts';

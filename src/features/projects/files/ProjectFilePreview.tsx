@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import { loadFile } from '#transport/calls/loadFile.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
 import { SandboxedPage } from '#ui/common/SandboxedPage.tsx';
@@ -8,7 +9,6 @@ import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { binaryPreviewKind } from './binaryPreviewKind.ts';
-import { loadFile } from './loadFile.ts';
 import type { FileContent } from './readProjectFile.ts';
 import { WordDocument } from './WordDocument.tsx';
 

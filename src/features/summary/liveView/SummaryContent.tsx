@@ -1,3 +1,6 @@
+import { useMemo } from 'react';
+import { isJapanese } from '#i18n/hanFonts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { LiveSummaryBlocks } from './LiveSummaryBlocks.tsx';
 import { LiveSegmentEvidenceContext } from './segmentEvidence.ts';
 import type { ShownLiveSummary } from './useLiveSummary.ts';
@@ -8,13 +11,19 @@ interface SummaryContentProps {
 }
 
 /** The summary itself, with the lines at hand that it refers to. */
-export const SummaryContent = ({ shown, onJumpToSegment }: SummaryContentProps) => (
-  <LiveSegmentEvidenceContext value={shown.evidence}>
-    <LiveSummaryBlocks
-      blocks={shown.blocks}
-      markdown={shown.markdown}
-      annotation={shown.displayed.markdown_identity}
-      onJumpToSegment={onJumpToSegment}
-    />
-  </LiveSegmentEvidenceContext>
-);
+export function SummaryContent({ shown, onJumpToSegment }: SummaryContentProps) {
+  const { blocks, markdown, displayed, evidence } = shown;
+  const japanese = useMemo(() => isJapanese(markdown + JSON.stringify(blocks)), [markdown, blocks]);
+  return (
+    <LiveSegmentEvidenceContext value={evidence}>
+      <div className={cn('contents', japanese && 'vl-japanese')}>
+        <LiveSummaryBlocks
+          blocks={blocks}
+          markdown={markdown}
+          annotation={displayed.markdown_identity}
+          onJumpToSegment={onJumpToSegment}
+        />
+      </div>
+    </LiveSegmentEvidenceContext>
+  );
+}

@@ -1,5 +1,8 @@
 import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
+import { loadFile } from '#transport/calls/loadFile.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
 import { t } from '#i18n/texts.ts';
@@ -8,7 +11,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { copyText } from '#ui/environment/copyText.ts';
+import { copyFormattedText } from '#ui/environment/copyText.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
@@ -44,21 +47,15 @@ async function copyMoment(
   content: 'summary' | 'transcript',
 ): Promise<void> {
   const copied = detail.then(content === 'summary' ? summaryOf : transcriptOf);
-  const form = async (type: string, name: keyof CopiedText) =>
-    new Blob([(await copied)[name]], { type });
-  try {
-    // The clipboard opens for a moment after the click only, so it gets the texts as promises.
-    const forms = {
-      'text/html': form('text/html', 'html'),
-      'text/plain': form('text/plain', 'plain'),
-    };
-    await navigator.clipboard.write([new ClipboardItem(forms)]);
-  } catch {
-    await copyText((await copied).plain);
-  }
+  await copyFormattedText(
+    copied.then(({ plain }) => plain),
+    copied.then(({ html }) => html),
+  );
 }
 
-function startDownload(address: string, filename: string): void {
+/** The file has taken a while to be made, and an iPhone opens no window so long after the press. */
+async function saveExport(address: string, filename: string): Promise<void> {
+  if (isIosShell()) return saveFile(await loadFile(address), filename);
   const link = document.createElement('a');
   Object.assign(link, { href: address, download: filename, rel: 'noreferrer', target: '_blank' });
   document.body.append(link);
@@ -117,7 +114,7 @@ export function useDetailExports(
           format,
           latest && stateOf(latest),
         );
-        startDownload(download.download_url, download.artifact.filename);
+        await saveExport(download.download_url, download.artifact.filename);
         complete();
       } catch (failure) {
         if (errorCode(failure) === 'EXPORT_TOO_LONG') show(t('detail.exportTooLong'), 'error');

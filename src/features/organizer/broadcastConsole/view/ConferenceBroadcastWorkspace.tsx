@@ -1,8 +1,8 @@
 import './console.css';
 import { ConferenceOrganizerCredit } from '#features/conference/frame/ConferenceOrganizerCredit.tsx';
 import { ConferenceLiveWorkspace } from '#features/conference/layout/ConferenceLiveWorkspace.tsx';
+import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
@@ -76,7 +76,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
               />
               <Button asChild variant="ghost" size="sm">
                 <a
-                  href={toAppPath(appRoutes.conferenceSession(conference_slug, session_id))}
+                  href={conferenceAudienceLink(conference_slug, session_id)}
                   target="_blank"
                   rel="noreferrer"
                 >

@@ -1,4 +1,4 @@
-import { plainHttpClient } from '#transport/calls/clients.ts';
+import { plainHttpClient } from './clients.ts';
 
 /** Files may be large, and the network slow. */
 const timeout = 9 * 60_000;
