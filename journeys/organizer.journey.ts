@@ -15,14 +15,14 @@ async function openDraft(page: Page, service: JourneyService) {
   expect(answer.ok()).toBe(true);
   await service.signIn(page);
   await page.goto('/meetings/manage');
-  await page.getByRole('button', { name: 'Spring fair' }).click();
+  await page.getByRole('link', { name: 'Spring fair' }).click();
   await page.getByRole('link', { name: 'Manage event' }).click();
 }
 
 async function chooseDay(page: Page, field: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   await page.getByRole('button', { name: 'Next month' }).click();
-  await page.getByRole('button', { name: '12', exact: true }).click();
+  await page.getByRole('button', { name: / 12, / }).click();
 }
 
 test('an organizer prepares a programme, publishes it, and a guest reads it', async ({

@@ -80,3 +80,58 @@ test('a page is shown where its reader left it, after a reload and on the way ba
   await page.goBack();
   await expect(line).toBeInViewport();
 });
+
+test('the rows of a list open in tabs of their own, too', async ({ page, context, service }) => {
+  await service.signIn(page);
+  const rows = [
+    { list: '/timeline', name: 'Car park', address: /\/moments\/\d+$/ },
+    { list: '/projects', name: /^Mill Lane workshop/, address: /\/projects\/sample-mill-lane$/ },
+    { list: '/meetings', name: /^Harbour Day/, address: /\/meetings\/harbour-day$/ },
+  ];
+  for (const { list, name, address } of rows) {
+    await page.goto(list);
+    const row = page.getByRole('main').getByRole('link', { name }).first();
+    const clicks = [
+      () => row.click({ button: 'middle' }),
+      () => row.click({ modifiers: ['ControlOrMeta'] }),
+    ];
+    for (const click of clicks) {
+      const [tab] = await Promise.all([context.waitForEvent('page'), click()]);
+      await expect(tab).toHaveURL(address);
+      await tab.close();
+    }
+    await expect(page).toHaveURL(new RegExp(`${list}$`));
+  }
+});
+
+test('whoever left a list for one of its entries finds it again as it was', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await service.signIn(page);
+  const main = page.getByRole('main');
+  await page.goto('/timeline');
+  await main.getByRole('searchbox').fill('tides');
+  await main.getByRole('link', { name: /how tides work/ }).click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await page.goBack();
+  await expect(main.getByRole('searchbox')).toHaveValue('tides');
+  await expect(main.getByRole('link', { name: 'Car park' })).toBeHidden();
+
+  await page.goto('/knowledge');
+  await main.getByRole('button', { name: /^Tool library/ }).click();
+  await main.getByRole('searchbox').fill('Agnes');
+  await main.getByRole('link', { name: /Agnes/ }).click();
+  await expect(page).toHaveURL(/\/timeline\?id=\d+$/);
+  await page.goBack();
+  await expect(main.getByRole('heading', { name: 'Tool library' })).toBeVisible();
+  await expect(main.getByRole('searchbox')).toHaveValue('Agnes');
+
+  await page.goto('/projects');
+  await main.getByRole('tab', { name: 'Mine' }).click();
+  await main.getByRole('link', { name: /^Tool library/ }).click();
+  await expect(page).toHaveURL(/\/projects\/sample-tool-library/);
+  await page.goBack();
+  await expect(main.getByRole('tab', { name: 'Mine', selected: true })).toBeVisible();
+});

@@ -12,7 +12,7 @@ test('a day of the year leads to what was recorded on it, and a tab outlives a r
     .last()
     .click();
   const day = page.getByRole('dialog');
-  const entry = day.getByRole('button', { name: /\d min$/ }).first();
+  const entry = day.getByRole('link', { name: /\d min$/ }).first();
   const title = (await entry.innerText()).split('\n')[0]!;
   await entry.click();
   await expect(page).toHaveURL(/\/timeline\?id=\d+$/);

@@ -22,11 +22,26 @@ test('a question makes a thread that can be named, copied from, kept as a note a
   await page.getByRole('textbox', { name: 'Thread name' }).fill('Ladders');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Ladders' })).toBeVisible();
+  await expect(page).toHaveTitle('Ladders - Vorlane');
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await page.keyboard.press('ControlOrMeta+Shift+C');
   await expect(page.getByText('Answer copied')).toBeVisible();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('forty tools');
+  const copiedLooks = page.evaluate(async () => {
+    const [copied] = await navigator.clipboard.read();
+    return (await copied!.getType('text/html')).text();
+  });
+  expect(await copiedLooks).toMatch(/<p.*forty tools/);
+
+  const printed = () =>
+    page.evaluate(() => {
+      window.dispatchEvent(new Event('beforeprint'));
+      const paper = document.querySelector('.vl-paper')?.textContent;
+      window.dispatchEvent(new Event('afterprint'));
+      return paper;
+    });
+  await expect.poll(printed).toMatch(/Ladders.*What did Agnes say.*forty tools/s);
 
   await page.getByRole('button', { name: 'Save as note' }).click();
   await expect(page).toHaveURL(/\/moments\/\d+/);

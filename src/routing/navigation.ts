@@ -1,4 +1,11 @@
-import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import {
+  type RefObject,
+  useCallback,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import {
   type DataRouteObject,
   type DataRouter,
@@ -51,6 +58,22 @@ export function replaceQueryParam(name: string, value: string): void {
   if (value) address.searchParams.set(name, value);
   else address.searchParams.delete(name);
   window.history.replaceState(window.history.state, '', address);
+}
+
+/** A choice of a page, which is there again on a way back and after a reload. Who opens the page anew begins anew. */
+export function useQueryParam(name: string): [value: string, choose: (value: string) => void] {
+  const { key, search } = useLocation();
+  const inAddress = () => ({ key, value: new URLSearchParams(search).get(name) ?? '' });
+  const [choice, setChoice] = useState(inAddress);
+  if (choice.key !== key) setChoice(inAddress);
+  const choose = useCallback(
+    (value: string) => {
+      setChoice((before) => ({ ...before, value }));
+      replaceQueryParam(name, value);
+    },
+    [name],
+  );
+  return [choice.value, choose];
 }
 
 /** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */

@@ -1,3 +1,5 @@
+import { nameAmong } from '#features/people/edit/nameAmong.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 
@@ -12,15 +14,12 @@ interface RelationSelectProps {
 }
 
 /** Which of the people around the user a voice belongs to. */
-export const RelationSelect = ({ noneLabel, relations, ...field }: RelationSelectProps) => (
-  <SelectField
-    {...field}
-    options={[
-      { value: '', label: noneLabel },
-      ...relations.map(({ relation_id, person_name }) => ({
-        value: relation_id,
-        label: person_name,
-      })),
-    ]}
-  />
-);
+export function RelationSelect({ noneLabel, relations, ...field }: RelationSelectProps) {
+  const { t } = useTranslation();
+  const nameOf = nameAmong(t, relations);
+  const people = relations.map((relation) => ({
+    value: relation.relation_id,
+    label: nameOf(relation),
+  }));
+  return <SelectField {...field} options={[{ value: '', label: noneLabel }, ...people]} />;
+}

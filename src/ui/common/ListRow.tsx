@@ -1,16 +1,13 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { RowHit } from '#ui/list/RowHit.tsx';
 
 /** Rows that the arrow keys move through. */
 export function List({ label, children }: { label: string; children: ReactNode }) {
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its rows
-    <ul
-      className="vl-u2-list"
-      aria-label={label}
-      onKeyDown={(event) => handleListKeyNav(event, 'button.vl-u2-row__hit')}
-    >
+    <ul className="vl-u2-list" aria-label={label} onKeyDown={(event) => handleListKeyNav(event)}>
       {children}
     </ul>
   );
@@ -22,7 +19,9 @@ interface ListRowProps {
   description?: ReactNode;
   meta?: ReactNode;
   selected?: boolean;
-  /** Makes the row a button. */
+  /** Makes the row a link. */
+  to?: string;
+  /** Makes the row a button, or says what a plain click on the link does. */
   onOpen?: () => void;
   ariaLabel?: string;
   /** Further buttons, at its end. */
@@ -37,6 +36,7 @@ export function ListRow({
   description,
   meta,
   selected = false,
+  to,
   onOpen,
   ariaLabel,
   children,
@@ -66,16 +66,16 @@ export function ListRow({
       )}
       data-selected={selected || undefined}
     >
-      {onOpen ? (
-        <button
-          type="button"
+      {to || onOpen ? (
+        <RowHit
           className="vl-u2-row__hit"
           aria-label={ariaLabel}
           aria-current={selected || undefined}
-          onClick={onOpen}
+          to={to}
+          onOpen={onOpen}
         >
           {content}
-        </button>
+        </RowHit>
       ) : (
         <div className="vl-u2-row__hit">{content}</div>
       )}

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import type { SlotMap } from '#ui/palette/skinContext.ts';
 import { EmptyState } from './EmptyState.tsx';
@@ -21,18 +22,45 @@ test.each([
     <List label="Rows">
       <ListRow title="One" onOpen={open} />
       <ListRow title="Without a button" />
-      <ListRow title="Two" onOpen={open} />
+      <ListRow title="Two" to="/two" />
       <ListRow title="Three" onOpen={open} />
       <li>
         <input aria-label="Name" />
       </li>
     </List>,
   );
-  const named = (name: string) =>
-    page.getByRole(name === 'Name' ? 'textbox' : 'button', { name, exact: true });
+  const roles: Record<string, 'textbox' | 'link'> = { Name: 'textbox', Two: 'link' };
+  const named = (name: string) => page.getByRole(roles[name] ?? 'button', { name, exact: true });
   (named(start).element() as HTMLElement).focus();
   await userEvent.keyboard(keys);
   await expect.element(named(lands)).toHaveFocus();
+});
+
+test('a click on a row with a key opens another tab, which the native shells don’t have', () => {
+  const clicks: string[] = [];
+  const elsewhere = (event: MouseEvent) => {
+    const isLink = (event.target as Element).closest('a');
+    if (isLink && !event.defaultPrevented) clicks.push('another tab');
+    event.preventDefault();
+  };
+  document.addEventListener('click', elsewhere);
+  onTestFinished(() => document.removeEventListener('click', elsewhere));
+  const click = (keys?: MouseEventInit) => {
+    const place = renderElement(
+      <ListRow title="One" to="/one" onOpen={() => clicks.push('here')} />,
+    );
+    const init = { ...keys, bubbles: true, cancelable: true };
+    place.querySelector('a, button')!.dispatchEvent(new MouseEvent('click', init));
+  };
+  click();
+  click({ ctrlKey: true });
+  click({ metaKey: true });
+  expect(clicks.splice(0)).toEqual(['here', 'another tab', 'another tab']);
+
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  installDesktopShell();
+  click({ ctrlKey: true });
+  expect(clicks).toEqual(['here']);
 });
 
 test.each([

@@ -7,6 +7,18 @@ export async function copyText(text: string): Promise<void> {
   }
 }
 
+/** Puts a text on the clipboard with its looks, and without them where the browser or the other program takes words only. */
+export async function copyFormattedText(plain: Promise<string>, html: Promise<string>) {
+  const form = async (type: string, text: Promise<string>) => new Blob([await text], { type });
+  try {
+    // The clipboard opens for a moment after the click only, so it gets the texts as promises.
+    const forms = { 'text/html': form('text/html', html), 'text/plain': form('text/plain', plain) };
+    await navigator.clipboard.write([new ClipboardItem(forms)]);
+  } catch {
+    await copyText(await plain);
+  }
+}
+
 function copyBySelection(text: string): boolean {
   const focused = document.activeElement;
   const area = document.createElement('textarea');

@@ -6,7 +6,7 @@ const ownKeys =
 /** Moves the focus through the rows of a list: the key-down handler of the element around them. */
 export function handleListKeyNav(
   event: KeyboardEvent<HTMLElement>,
-  itemSelector = '.vl-u2-row__hit, [data-list-item]',
+  itemSelector = '[data-list-item]',
 ): void {
   const target = event.target as Element;
   const modified = event.altKey || event.ctrlKey || event.metaKey || event.shiftKey;

@@ -5,6 +5,7 @@ import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t, useTranslation } from '#i18n/texts.ts';
+import { staysHere } from '#ui/environment/staysHere.ts';
 import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
@@ -102,7 +103,8 @@ export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
         <Link
           to={appRoutes.moment(link.reference.external_id)}
           onClick={(event) => {
-            if (thread && openMomentBeside(link.reference)) event.preventDefault();
+            if (thread && staysHere(event) && openMomentBeside(link.reference))
+              event.preventDefault();
           }}
         >
           {children}

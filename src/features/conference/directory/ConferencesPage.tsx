@@ -34,7 +34,7 @@ function ConferenceRow({
   onSelect: () => void;
 }) {
   const { t } = useTranslation();
-  const { name, location, session_count, cover_image_url } = conference;
+  const { slug, name, location, session_count, cover_image_url } = conference;
   const count = t('conference.sessionCount', { n: session_count });
   return (
     <ListRow
@@ -42,6 +42,7 @@ function ConferenceRow({
       title={name}
       description={[location, count].filter(Boolean).join(' · ')}
       selected={selected}
+      to={appRoutes.conference(slug)}
       onOpen={onSelect}
     />
   );

@@ -10,18 +10,7 @@ import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { KnowledgeRow } from './KnowledgeRow.tsx';
-import type { KnowledgeList } from './useKnowledgeList.ts';
-
-const types = [
-  'conversation',
-  'note',
-  'image',
-  'file',
-  'link',
-  'feed',
-  'reflection',
-  'multimodal',
-] as const;
+import { type KnowledgeList, knowledgeTypes } from './useKnowledgeList.ts';
 
 interface KnowledgeContentsProps {
   knowledge: KnowledgeList;
@@ -67,11 +56,11 @@ export function KnowledgeContents({
         <select
           aria-label={t('knowledge.filterType')}
           className="vl-input w-auto max-sm:w-full"
-          value={type}
-          onChange={({ target }) => knowledge.chooseType(target.value as typeof type)}
+          value={type ?? ''}
+          onChange={({ target }) => knowledge.chooseType(target.value)}
         >
           <option value="">{t('knowledge.allTypes')}</option>
-          {types.map((each) => (
+          {knowledgeTypes.map((each) => (
             <option key={each} value={each}>
               {t(`moment.type.${each}`)}
             </option>

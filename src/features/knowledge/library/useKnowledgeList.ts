@@ -1,12 +1,24 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
 import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { Moment, MomentType } from '#models/moments/moment.ts';
+import { useQueryParam } from '#routing/navigation.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { knowledgeFoldersApi } from '../api.ts';
 import type { KnowledgeFolderRecord } from '../calls.ts';
+
+export const knowledgeTypes = [
+  'conversation',
+  'note',
+  'image',
+  'file',
+  'link',
+  'feed',
+  'reflection',
+  'multimodal',
+] as const satisfies MomentType[];
 
 const partSize = 50;
 
@@ -40,16 +52,19 @@ async function readEntries(
 
 /** What is filed as knowledge, as far as the user wants to see it. */
 export function useKnowledgeList() {
-  const [typed, setTyped] = useState('');
-  const [query, setQuery] = useState('');
-  const [folderId, chooseFolder] = useState(0);
-  const [type, chooseType] = useState<MomentType | ''>('');
+  const [typed, setTyped] = useQueryParam('q');
+  const [query, setQuery] = useState(typed.trim());
+  const [folder, setFolder] = useQueryParam('folder');
+  const folderId = Number(folder) || 0;
+  const chooseFolder = (id: number) => setFolder(id ? String(id) : '');
+  const [wantedType, chooseType] = useQueryParam('type');
+  const type = knowledgeTypes.find((each) => each === wantedType);
   useEffect(() => {
     const timer = setTimeout(() => setQuery(typed.trim()), pause);
     return () => clearTimeout(timer);
   }, [typed]);
 
-  const filter = { query, type: type || undefined, folder_id: folderId || undefined };
+  const filter = { query, type, folder_id: folderId || undefined };
   const subject = JSON.stringify(filter);
   /** How far the user has read: a list that is read anew is as long. */
   const reach = useRef({ subject, count: 0 });
@@ -74,12 +89,13 @@ export function useKnowledgeList() {
   useRevalidation(list.refresh, { canRefresh: isNobodyWriting });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
+  const newest = list.value?.folders;
   // They stay while what lies in another folder is loaded.
-  if (list.value && list.value.folders !== folders) {
-    setFolders(list.value.folders);
-    // It was deleted elsewhere.
-    if (list.value.folders.every(({ id }) => id !== folderId)) chooseFolder(0);
-  }
+  if (newest && newest !== folders) setFolders(newest);
+  const leaveDeletedFolder = useEffectEvent(() => {
+    if (newest?.every(({ id }) => id !== folderId)) chooseFolder(0);
+  });
+  useEffect(() => leaveDeletedFolder(), [newest]);
 
   function clearQuery(): void {
     setTyped('');
@@ -96,7 +112,7 @@ export function useKnowledgeList() {
     typed,
     setTyped,
     clearQuery,
-    filtered: query !== '' || type !== '',
+    filtered: query !== '' || type !== undefined,
     clearFilters() {
       clearQuery();
       chooseType('');

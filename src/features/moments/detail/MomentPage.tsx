@@ -169,7 +169,7 @@ function MomentView({ workspace }: ViewProps) {
   const failure = useMomentStore(({ opening }) =>
     opening.momentId === momentId ? opening.error : undefined,
   );
-  usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
+  usePageTitle(workspace.title.displayTitle);
 
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(momentId);

@@ -25,7 +25,7 @@ import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
 import { type MomentPageProps, useTableOfContents } from './summary/useTableOfContents.ts';
-import { usePrintedText } from './usePrintedText.ts';
+import { usePrintedMoment } from './usePrintedMoment.ts';
 
 const noSegments: [] = [];
 
@@ -133,7 +133,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
   // What the service works on is looked at all the time, unless the network was away for too long.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
-  usePrintedText(tab, detail);
+  usePrintedMoment(tab, detail);
 
   return {
     momentId,

@@ -87,7 +87,7 @@ export function TimelineList({
 
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys come from its rows
-    <div onKeyDown={(event) => handleListKeyNav(event, 'button.vl-u2-moment__hit')}>
+    <div onKeyDown={(event) => handleListKeyNav(event)}>
       <WindowedList
         items={parts}
         itemKey={keyOf}

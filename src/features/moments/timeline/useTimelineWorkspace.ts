@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -124,6 +125,8 @@ export function useTimelineWorkspace() {
 
   function openMoment({ id }: Moment) {
     if (!layout.wide) {
+      // For the way back.
+      replaceQueryParam('q', filter.query.trim());
       void navigate(appRoutes.moment(id));
       return;
     }

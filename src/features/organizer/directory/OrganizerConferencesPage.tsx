@@ -110,6 +110,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
               title={conference.name}
               description={t(statusText(conference))}
               selected={conference === selected}
+              to={appRoutes.conferenceManage(conference.slug)}
               onOpen={() => {
                 select(conference.conference_id);
                 // On a phone they stand below the list.

@@ -9,6 +9,7 @@ import { Avatar } from '#ui/status/Avatar.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
+import { nameAmong } from './nameAmong.ts';
 import { PersonForm } from './PersonForm.tsx';
 
 /** So many are found without looking for them by name. */
@@ -111,6 +112,7 @@ function MergeSteps({
       />
     );
   }
+  const nameOf = nameAmong(t, relations);
   const toggle = (id: string) =>
     setChosen(chosen.includes(id) ? chosen.filter((each) => each !== id) : [...chosen, id]);
   return (
@@ -141,7 +143,7 @@ function MergeSteps({
                 <span aria-hidden>
                   <Avatar name={other.person_name} size={28} />
                 </span>
-                <span className="min-w-0 flex-1 truncate font-medium">{other.person_name}</span>
+                <span className="min-w-0 flex-1 truncate font-medium">{nameOf(other)}</span>
                 <span className="text-xs text-muted">
                   {t('profile.personEvidenceCount', { n: other.evidence.length })}
                 </span>

@@ -12,6 +12,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { nameAmong } from './nameAmong.ts';
 import { type RoleType, roleTypes } from './roles.ts';
 
 interface RelationEdgeFormProps {
@@ -80,9 +81,10 @@ export function RelationEdgeForm({
   const { t } = useTranslation();
   const areTwo = relations.length >= 2;
 
-  const listed = relations.map(({ relation_id, person_name }) => ({
-    value: relation_id,
-    label: person_name,
+  const nameOfListed = nameAmong(t, relations);
+  const listed = relations.map((relation) => ({
+    value: relation.relation_id,
+    label: nameOfListed(relation),
   }));
   // Whoever stands on a page that has not been read yet has no name here.
   const nameOf = (id: string) =>

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { t } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { draftOf, isSelf, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
+import { nameAmong } from './nameAmong.ts';
 import { personNameKey } from './personName.ts';
 
 const relation = (person_name: string, more: Partial<ProfileRelation> = {}): ProfileRelation => ({
@@ -17,6 +19,12 @@ const relation = (person_name: string, more: Partial<ProfileRelation> = {}): Pro
 
 test('knows a name in other letters', () => {
   expect(personNameKey('Ａｄａ　Lovelace')).toBe(personNameKey('adalovelace'));
+});
+
+test('tells people of one name apart by their roles', () => {
+  const roles = [{ type: 'other' as const, custom_type: 'neighbour' }];
+  const people = [relation('Jo', { roles }), relation('jo'), relation('Ada', { roles })];
+  expect(people.map(nameAmong(t, people))).toEqual(['Jo · neighbour', 'jo', 'Ada']);
 });
 
 test('merges names, roles and notes, without losing or repeating any', () => {

@@ -21,6 +21,7 @@ export function DayRecordList({ records, onOpen }: DayRecordListProps) {
   const { t } = useTranslation();
   const titles = useMomentStore((store) => store.timelineAiTitles);
   const heading = t('record.activity.dayRecords');
+  const wayTo = (path: string) => ({ to: path, onOpen: () => onOpen(path) });
 
   const momentRow = ({
     moment_id,
@@ -42,7 +43,7 @@ export function DayRecordList({ records, onOpen }: DayRecordListProps) {
       ]
         .filter(Boolean)
         .join(' · ')}
-      onOpen={() => onOpen(`${appRoutes.timeline}?id=${moment_id}`)}
+      {...wayTo(`${appRoutes.timeline}?id=${moment_id}`)}
     />
   );
   const chatRow = ({ session_id, title, first_message_at, anchor_message_id }: ActivityDayChat) => (
@@ -53,7 +54,7 @@ export function DayRecordList({ records, onOpen }: DayRecordListProps) {
       description={[formatTimeOfDay(first_message_at), t('record.activity.chatRecord')]
         .filter(Boolean)
         .join(' · ')}
-      onOpen={() => onOpen(appRoutes.chatThread(session_id, anchor_message_id))}
+      {...wayTo(appRoutes.chatThread(session_id, anchor_message_id))}
     />
   );
 

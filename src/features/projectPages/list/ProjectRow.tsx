@@ -1,18 +1,14 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { formatDate, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 
-interface ProjectRowProps {
-  project: ProjectRecord;
-  onOpen: () => void;
-}
-
-export function ProjectRow({ project, onOpen }: ProjectRowProps) {
+export function ProjectRow({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
-  const { name, description, role, updated_at } = project;
+  const { project_id, name, description, role, updated_at } = project;
   return (
     <ListRow
       leading={<FolderIcon size={20} />}
@@ -34,7 +30,7 @@ export function ProjectRow({ project, onOpen }: ProjectRowProps) {
           )}
         </span>
       }
-      onOpen={onOpen}
+      to={appRoutes.project(project_id)}
     />
   );
 }

@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
 import type { ProjectScope } from '#features/projects/calls.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
-import { appRoutes } from '#routing/paths.ts';
+import { useQueryParam } from '#routing/navigation.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -25,8 +24,8 @@ const scopes = ['all', 'owned', 'shared'] as const satisfies ProjectScope[];
 /** The user's projects, and a way to make one. */
 export default function ProjectsPage() {
   const { t } = useTranslation();
-  const navigate = useNavigate();
-  const [scope, setScope] = useState<ProjectScope>('all');
+  const [wantedScope, setScope] = useQueryParam('scope');
+  const scope = scopes.find((each) => each === wantedScope) ?? 'all';
   const [creating, setCreating] = useState(false);
   const form = useCreateProjectForm(() => setCreating(false));
   const { items, error, loading, nextPageToken } = useProjectList(scope);
@@ -84,11 +83,7 @@ export default function ProjectsPage() {
             ) : (
               <List label={title}>
                 {projects.map((project) => (
-                  <ProjectRow
-                    key={project.project_id}
-                    project={project}
-                    onOpen={() => void navigate(appRoutes.project(project.project_id))}
-                  />
+                  <ProjectRow key={project.project_id} project={project} />
                 ))}
               </List>
             )

@@ -1,4 +1,5 @@
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -8,7 +9,6 @@ import { CalendarIcon, PanelRightOpenIcon, UnlinkIcon } from '#ui/icons/icons.ts
 
 interface ProjectMeetingRowProps {
   meeting: ProjectMomentRecord;
-  onOpen: () => void;
   /** Absent where there is no place beside the page. */
   onOpenBeside?: () => void;
   /** Absent where the user may not. */
@@ -19,8 +19,7 @@ const action =
   'size-8 text-faint opacity-0 transition group-focus-within:opacity-100 group-hover:opacity-100 hover:bg-ink/8 hover:text-ink pointer-coarse:size-11 pointer-coarse:opacity-100';
 
 export function ProjectMeetingRow({
-  meeting: { title: ownTitle, duration_sec, linked_by, occurred_at },
-  onOpen,
+  meeting: { moment_id, title: ownTitle, duration_sec, linked_by, occurred_at },
   onOpenBeside,
   onUnlink,
 }: ProjectMeetingRowProps) {
@@ -43,7 +42,7 @@ export function ProjectMeetingRow({
           </time>
         )
       }
-      onOpen={onOpen}
+      to={appRoutes.moment(moment_id)}
     >
       {onOpenBeside && (
         <IconButton

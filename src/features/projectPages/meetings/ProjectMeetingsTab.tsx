@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { CursorPage } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -30,7 +28,6 @@ import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
 /** What members have recorded and written for the project. */
 export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
   const show = useToast();
   const { openMomentBeside } = useFrameContext();
   const userId = useAuthStore(({ user }) => String(user?.id));
@@ -123,7 +120,6 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
                 <ProjectMeetingRow
                   key={meeting.moment_id}
                   meeting={meeting}
-                  onOpen={() => void navigate(appRoutes.moment(meeting.moment_id))}
                   onOpenBeside={open(meeting.title, meeting.moment_id)}
                   onUnlink={mayChange(meeting) ? () => void unlink(meeting) : undefined}
                 />

@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { nameAmong } from '#features/people/edit/nameAmong.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -21,10 +22,9 @@ export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPe
   const { t } = useTranslation();
   const labelId = useId();
   const { linked_relation_id: link = '' } = voiceprint;
-  const people = (relations ?? []).map(({ relation_id, person_name }) => ({
-    id: relation_id,
-    name: person_name,
-  }));
+  const known = relations ?? [];
+  const nameOf = nameAmong(t, known);
+  const people = known.map((relation) => ({ id: relation.relation_id, name: nameOf(relation) }));
   if (link && !people.some(({ id }) => id === link))
     people.unshift({ id: link, name: voiceprintName(voiceprint) });
   const choices = [{ id: '', name: t('settings.vpNoRelation') }, ...people];

@@ -6,8 +6,10 @@ import {
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { copyText } from '#ui/environment/copyText.ts';
+import { copyFormattedText } from '#ui/environment/copyText.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { usePrintedText } from '#ui/page/usePrintedText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
@@ -23,6 +25,9 @@ import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
 import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
 import { useThreadShortcuts } from './useThreadShortcuts.ts';
+
+const written = () => import('./writtenThread.ts');
+const threadWriter = async () => (await written()).threadHtml;
 
 /** The newest answer that says something and has come to its end. */
 function lastAnswer(): string | undefined {
@@ -48,6 +53,8 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const capabilities = useAssistantCapabilities();
   const [actions, confirmDialog] = useThreadActions();
   const [renaming, setRenaming] = useState(false);
+  usePageTitle(thread.title);
+  usePrintedText(threadWriter, thread.isEmpty ? undefined : thread.key);
 
   const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
   const title = thread.title || untitled;
@@ -58,7 +65,8 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
     const answer = lastAnswer();
     if (answer === undefined) return;
     try {
-      await copyText(answer);
+      const html = written().then(({ answerHtml }) => answerHtml(answer));
+      await copyFormattedText(Promise.resolve(answer), html);
       show(t('ui2.threadView.header.copied'), 'success');
     } catch (failure) {
       report(failure, { fallback: t('ui2.threadView.header.copyFailed') });

@@ -11,7 +11,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { copyText } from '#ui/environment/copyText.ts';
+import { copyFormattedText } from '#ui/environment/copyText.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
@@ -47,18 +47,10 @@ async function copyMoment(
   content: 'summary' | 'transcript',
 ): Promise<void> {
   const copied = detail.then(content === 'summary' ? summaryOf : transcriptOf);
-  const form = async (type: string, name: keyof CopiedText) =>
-    new Blob([(await copied)[name]], { type });
-  try {
-    // The clipboard opens for a moment after the click only, so it gets the texts as promises.
-    const forms = {
-      'text/html': form('text/html', 'html'),
-      'text/plain': form('text/plain', 'plain'),
-    };
-    await navigator.clipboard.write([new ClipboardItem(forms)]);
-  } catch {
-    await copyText((await copied).plain);
-  }
+  await copyFormattedText(
+    copied.then(({ plain }) => plain),
+    copied.then(({ html }) => html),
+  );
 }
 
 /** The file has taken a while to be made, and an iPhone opens no window so long after the press. */

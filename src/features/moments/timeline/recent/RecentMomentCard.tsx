@@ -1,24 +1,24 @@
 import type { ReactNode } from 'react';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
+import { RowHit } from '#ui/list/RowHit.tsx';
 import type { Moment } from '#models/moments/moment.ts';
 
 export interface RecentMomentProps {
   moment: Moment;
   title: string;
   date: ReactNode;
-  onOpen: () => void;
+  to: string;
 }
 
 /** A recent moment where there is room for a few words of it. */
-export function RecentMomentCard({ moment, title, date, onOpen }: RecentMomentProps) {
+export function RecentMomentCard({ moment, title, date, to }: RecentMomentProps) {
   const { status, live, preview } = useMomentDisplay(moment);
   return (
     <li data-type={moment.type} data-status={status}>
-      <button
-        type="button"
+      <RowHit
         className="vl-card grid w-full gap-1 px-4 py-3 text-left text-sm transition-colors hover:border-line-strong"
-        onClick={onOpen}
+        to={to}
       >
         <span className="flex items-center gap-1.5 text-xs text-muted">
           <MomentTypeIcon moment={moment} live={live} />
@@ -26,7 +26,7 @@ export function RecentMomentCard({ moment, title, date, onOpen }: RecentMomentPr
         </span>
         <span className="truncate font-medium">{title}</span>
         {preview && <span className="line-clamp-2 text-xs text-muted">{preview}</span>}
-      </button>
+      </RowHit>
     </li>
   );
 }

@@ -1,4 +1,3 @@
-import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -6,6 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { MicIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { RowHit } from '#ui/list/RowHit.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -26,19 +26,13 @@ interface RecentMomentRowProps extends RecentMomentProps {
 }
 
 /** A recent moment as a row of the workspace. */
-function RecentMomentRow({ moment, title, date, onOpen, onReview }: RecentMomentRowProps) {
+function RecentMomentRow({ moment, title, date, to, onReview }: RecentMomentRowProps) {
   const { t } = useTranslation();
   const { status, live, preview } = useMomentDisplay(moment);
   const isOnItsWay = !live && ['processing', 'pending', 'uploaded'].includes(status);
   return (
     <li className="vl-u2-row flex items-center" data-type={moment.type} data-status={status}>
-      <button
-        type="button"
-        data-tooltip={title}
-        className="vl-u2-row__hit"
-        data-list-item=""
-        onClick={onOpen}
-      >
+      <RowHit data-tooltip={title} className="vl-u2-row__hit" to={to}>
         <span className="vl-u2-row__leading">
           {isOnItsWay ? <Spinner size={14} /> : <MomentTypeIcon moment={moment} live={live} />}
         </span>
@@ -47,7 +41,7 @@ function RecentMomentRow({ moment, title, date, onOpen, onReview }: RecentMoment
           {preview && <span className="vl-u2-row__description">{preview}</span>}
         </span>
         <span className="vl-u2-row__meta">{date}</span>
-      </button>
+      </RowHit>
       {onReview && (
         <IconButton
           className="vl-reach size-8 text-muted hover:text-ink"
@@ -79,7 +73,6 @@ const Placeholder = () => (
 /** What was recorded last, as a way into the timeline. */
 export function RecentMomentsSection({ moments, title, onViewAll }: RecentMomentsSectionProps) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
   const { inWorkspace, openMomentBeside } = useFrameContext();
   const titles = useMomentStore((store) => store.timelineAiTitles);
   const { loading, error } = useMomentStore((store) => store.listing);
@@ -97,7 +90,7 @@ export function RecentMomentsSection({ moments, title, onViewAll }: RecentMoment
     return {
       moment,
       date: <time dateTime={time}>{formatShortDateTime(time)}</time>,
-      onOpen: () => void navigate(`${appRoutes.timeline}?id=${moment.id}`),
+      to: `${appRoutes.timeline}?id=${moment.id}`,
     };
   }
 

@@ -1,8 +1,10 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { RowHit } from '#ui/list/RowHit.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
 import type { Moment } from '#models/moments/moment.ts';
@@ -49,7 +51,7 @@ export function MomentRow({
   const display = useMomentDisplay(moment);
   const { status, live } = display;
   const preview = titleOnly ? '' : display.preview;
-  const rowButton = useRef<HTMLButtonElement>(null);
+  const rowHit = useRef<HTMLElement>(null);
   const [menuOpen, setMenuOpen] = useState(false);
   const hasMenu = !selection && menuItems.length > 0;
   const takesKeys = !selection && onDelete !== undefined;
@@ -84,16 +86,18 @@ export function MomentRow({
       data-menu-open={menuOpen || undefined}
     >
       {selection && <TimelineSelectionCheckbox title={title} selection={selection} />}
-      <button
-        ref={rowButton}
-        type="button"
+      <RowHit
+        ref={(element) => {
+          rowHit.current = element;
+        }}
         data-tooltip={title}
         className="vl-u2-moment__hit"
         disabled={selection?.disabled}
         aria-pressed={selection?.checked}
         aria-current={(!selection && selected) || undefined}
         aria-keyshortcuts={takesKeys ? (hasMenu ? 'Delete Shift+F10' : 'Delete') : undefined}
-        onClick={selection ? selection.onToggle : onOpen}
+        to={selection ? undefined : appRoutes.moment(moment.id)}
+        onOpen={selection ? selection.onToggle : onOpen}
         onKeyDown={takesKeys ? handleKey : undefined}
         onContextMenu={hasMenu ? openMenuInstead : undefined}
       >
@@ -109,7 +113,7 @@ export function MomentRow({
           )}
         </span>
         {!titleOnly && meta}
-      </button>
+      </RowHit>
       {!selection && <MomentStatusChip moment={moment} compact={titleOnly} />}
       {hasMenu && (
         <span className="vl-u2-moment__actions">
@@ -118,7 +122,7 @@ export function MomentRow({
             items={menuItems}
             open={menuOpen}
             onOpenChange={setMenuOpen}
-            rowButton={rowButton}
+            rowHit={rowHit}
           />
         </span>
       )}

@@ -19,11 +19,11 @@ interface MomentRowMenuProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
   /** Gets the focus when the menu closes. */
-  rowButton: RefObject<HTMLButtonElement | null>;
+  rowHit: RefObject<HTMLElement | null>;
 }
 
 /** What can be done with the moment of a row. */
-export function MomentRowMenu({ title, items, open, onOpenChange, rowButton }: MomentRowMenuProps) {
+export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: MomentRowMenuProps) {
   const { t } = useTranslation();
   const [used, setUsed] = useState(open);
   if (open && !used) setUsed(true);
@@ -58,7 +58,7 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowButton }: M
         align="end"
         onCloseAutoFocus={(event) => {
           event.preventDefault();
-          focusIfConnected(rowButton.current);
+          focusIfConnected(rowHit.current);
         }}
       >
         {safe.map(entry)}
