@@ -1,5 +1,6 @@
 import { answerFromHost, emitFromHost, hostInputs, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
 test('the desktop shell brings a visitor back from WeChat, and speaks their language', async ({
   page,
@@ -82,6 +83,39 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   await answerFromHost(page, 'AppControl.takePendingLinks', { links });
   await emitFromHost(page, 'AppControl', 'appLinkPending');
   await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('what was begun on a phone goes on after the system has ended the application', async ({
+  page,
+  context,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell');
+  const signIn = new SignInPage(page, service);
+  await page.goto('/login');
+  await signIn.button('emailOrPhoneRegister').click();
+  await signIn.proveContact('ada@example.com');
+  await page.close();
+
+  const second = await context.newPage();
+  await installHost(second, 'installMobileShell');
+  await second.goto('/login');
+  await expect(new SignInPage(second, service).field('code')).toBeVisible();
+  await service.signIn(second);
+  const note = second.getByRole('region', { name: 'Quick note' });
+  await note.getByRole('button').click();
+  await note.getByRole('textbox', { name: 'Quick note' }).pressSequentially('On the board');
+  const photo = { name: 'board.png', mimeType: 'image/png', buffer: Buffer.from('a board') };
+  await note.locator('input[type=file]').setInputFiles(photo);
+  await expect(note.getByText('board.png')).toBeVisible();
+  await second.waitForFunction(() => /draftFiles/.test(Object.keys(localStorage).join()));
+  await second.close();
+
+  const third = await context.newPage();
+  await installHost(third, 'installMobileShell');
+  await third.goto(service.address);
+  await expect(third.getByRole('textbox', { name: 'Quick note' })).toHaveText('On the board');
+  await expect(third.getByText('board.png')).toBeVisible();
 });
 
 test('a client that crashes at its start does not pass for one that works', async ({ page }) => {

@@ -1,4 +1,6 @@
+import type { Page } from '@playwright/test';
 import {
+  answerFromHost,
   emitFromHost,
   hostInputs,
   installHost,
@@ -13,7 +15,20 @@ test.use(toneMicrophone);
 
 const phone = { microphone: 'granted', hasMicrophone: true } as const;
 
-test('a phone records by itself, and goes on after a call', async ({ page, service }) => {
+/** Locks the phone, or unlocks it. */
+const lock = (page: Page, isLocked: boolean) =>
+  page.evaluate((hidden) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isLocked);
+
+const tellIphone = (page: Page, phase: string) =>
+  emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
+
+test('a phone records by itself, and goes on when it is seen again after a call', async ({
+  page,
+  service,
+}) => {
   test.slow();
   await installHost(page, 'installMobileShell', phone);
   await service.signIn(page);
@@ -23,10 +38,11 @@ test('a phone records by itself, and goes on after a call', async ({ page, servi
   await recorder.reach(5);
   const call = { state: 'interrupted', reason: 'call' };
   await emitFromHost(page, 'NativeRecorder', 'state', call);
-  await expect(page.getByText('The microphone was interrupted').first()).toBeVisible();
+  await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
+  await lock(page, true);
   // Long enough for a whole second to be missing, by which the pause is heard.
   await page.waitForTimeout(2500);
-  await recorder.resume();
+  await lock(page, false);
   await recorder.reach(10);
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
@@ -70,22 +86,44 @@ test('an Android phone records what it plays', async ({ page, service }) => {
   expectWhole(await hearNewest(page, service), { seconds: 4 });
 });
 
-test('a recording pauses while an iPhone rings, and goes on by itself', async ({
-  page,
-  service,
-}) => {
+test('a locked iPhone records, and goes on by itself after a call', async ({ page, service }) => {
   test.slow();
-  await installHost(page, 'installMobileShell', { platform: 'ios', microphone: 'granted' });
+  await installHost(page, 'installMobileShell', { ...phone, platform: 'ios' });
   await service.signIn(page);
   const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
   await recorder.reach(5);
-  const tell = (phase: string) =>
-    emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
-  await tell('interrupted');
+  await lock(page, true);
+  await tellIphone(page, 'background');
+  await tellIphone(page, 'interrupted');
   await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
-  await tell('resumable');
+  await page.waitForTimeout(2500);
+  await tellIphone(page, 'resumable');
+  // Once at the beginning, and once after the call.
+  await expect.poll(() => hostInputs(page, 'NativeRecorder.resume')).toHaveLength(2);
+  await lock(page, false);
+  await recorder.reach(10);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+});
+
+test('a page that records pauses while an iPhone rings, and goes on by itself', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installMobileShell', { platform: 'ios' });
+  await service.signIn(page);
+  // An older shell, whose own recorder stops in the background.
+  await answerFromHost(page, 'RecordingKeepAlive.getStatus', { microphone: 'granted' });
+  const recorder = new RecordingUser(page);
+  await recorder.press();
+  await recorder.beHeard();
+  await recorder.reach(5);
+  await tellIphone(page, 'interrupted');
+  await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
+  await tellIphone(page, 'resumable');
   await recorder.reach(10);
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });

@@ -59,10 +59,14 @@ export async function findAnswer(
   for (const { id, reader, rank } of ranked) {
     if (references.length === 3 || rank < most * closeToBest) break;
     const transcript = transcripts.find(reader, id);
-    // Who speaks says more about a line than a word in it: "What did Anna promise?"
+    const segments = transcript?.segments ?? [];
+    const speakers = segments.map(({ speaker }) => speaker?.displayName ?? '');
+    const people = [...new Set(speakers)].join('\n');
+    // "What did Anna promise?" is about Anna's own words. What others say to her has her name, too.
+    const subject = words.filter((word) => hitsOf([word], people) === 0);
     const best = bestOf(
-      transcript?.segments ?? [],
-      ({ speaker, text }) => 2 * hitsOf(words, speaker?.displayName ?? '') + hitsOf(words, text),
+      segments,
+      ({ speaker, text }) => 2 * hitsOf(words, speaker?.displayName ?? '') + hitsOf(subject, text),
     );
     if (!transcript || !best) continue;
     most ||= rank;

@@ -44,6 +44,26 @@ function createWorker(context: ServiceContext) {
   };
 }
 
+const settled = (
+  proposal: ProfileChatToolProposal,
+  status: ProfileChatToolProposalStatus,
+): ProfileChatToolProposal => ({ ...proposal, status, resolvedAt: timestampNow() });
+
+function toldFailure({ tool, server }: ProfileChatToolProposal, reason: string): TurnEvent[] {
+  const answer = `That did not work: ${reason}.`;
+  return [
+    ...toolCall(tool, server, reason),
+    ...spoken(answer),
+    { case: 'completed', value: { answer } },
+  ];
+}
+
+/** What is told of a proposal if the service ends while it is carried out: how far that came, nobody knows. */
+export const cutOff = (proposal: ProfileChatToolProposal): TurnEvent[] => [
+  { case: 'proposal', value: settled(proposal, ProfileChatToolProposalStatus.FAILED) },
+  ...toldFailure(proposal, 'The service has stopped meanwhile'),
+];
+
 /** Takes the user's word on a proposal, and tells what became of it. */
 export function createResolver(context: ServiceContext) {
   const carryOut = createWorker(context);
@@ -54,11 +74,7 @@ export function createResolver(context: ServiceContext) {
     place: QuestionContext,
   ): Promise<TurnEvent[]> => {
     const settle = (status: ProfileChatToolProposalStatus) =>
-      putProposal(context.state, place.uid, request.sessionId, {
-        ...proposal,
-        status,
-        resolvedAt: timestampNow(),
-      });
+      putProposal(context.state, place.uid, request.sessionId, settled(proposal, status));
     if (request.decision !== ProfileChatToolProposalDecision.APPROVE) {
       settle(ProfileChatToolProposalStatus.DISCARDED);
       actions
@@ -67,14 +83,14 @@ export function createResolver(context: ServiceContext) {
       return [{ case: 'completed', value: {} }];
     }
     const { server, tool } = proposal;
+    // Nobody can approve it a second time meanwhile.
+    settle(ProfileChatToolProposalStatus.EXECUTING);
     try {
       await carryOut(tool, request.arguments ?? proposal.arguments ?? {}, place);
     } catch (failure) {
-      if (!(failure instanceof HttpError)) throw failure;
       settle(ProfileChatToolProposalStatus.FAILED);
-      const answer = `That did not work: ${failure.message}.`;
-      const calls = toolCall(tool, server, failure.message);
-      return [...calls, ...spoken(answer), { case: 'completed', value: { answer } }];
+      if (!(failure instanceof HttpError)) throw failure;
+      return toldFailure(proposal, failure.message);
     }
     settle(ProfileChatToolProposalStatus.EXECUTED);
     const calls = toolCall(tool, server);

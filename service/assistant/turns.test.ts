@@ -1,6 +1,12 @@
 import { readFileSync } from 'node:fs';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { currentLanguage } from '#i18n/languages.ts';
+import {
+  DeviceClientFrameSchema,
+  DeviceServerFrameSchema,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -34,8 +40,8 @@ const chat = (text: string, more: object = {}) =>
 const wordsOf = (events: Event[]) => events.map(({ delta }) => delta?.text ?? '').join('');
 
 /** Asks for something, and answers how the assistant's proposal can be settled. */
-async function propose(text: string) {
-  const turn = { idempotency: { key: text } };
+async function propose(text: string, more: object = {}) {
+  const turn = { idempotency: { key: text }, ...more };
   const events = await chat(text, turn);
   const { sessionId, proposal } = events.find((event) => event.proposal)!;
   return {
@@ -241,6 +247,38 @@ test('a proposal that has gone out of date fails, and changes nothing', async ()
   expect(await titles('todos')).toContain('Visit Agnes');
 });
 
+test('an approved script runs once, for as long as it may, and fails with the service', async () => {
+  const projectId = 'sample-tool-library';
+  const computer = { deviceId: 'sams', deviceName: 'Workshop' };
+  await ask(`PATCH /projects/${projectId}`, { execEnabled: true });
+  await ask(`POST /projects/${projectId}/devices`, computer);
+  const { messages, send } = await client.connect(
+    '/ws/devices',
+    'vorlane.v1.devices',
+    DeviceClientFrameSchema,
+    DeviceServerFrameSchema,
+  );
+  const supportedTools = [DeviceTool.LOCAL_RUN_SCRIPT];
+  const value = { ...computer, boundProjectIds: [projectId], supportedTools };
+  send({ frame: { case: 'hello', value } });
+  await expect.poll(() => messages.length).toBeGreaterThan(0);
+
+  const { resolve, status } = await propose('Run the script tides.py', { projectId });
+  const approvedAt = Date.now();
+  const cut = resolve('APPROVE').catch(() => []);
+  const calls = () =>
+    messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
+  await expect.poll(calls).toHaveLength(1);
+  expect(timestampMs(calls()[0]!.deadline!) - approvedAt).toBeGreaterThanOrEqual(120_000);
+  expect(await status()).toContain('EXECUTING');
+  expect(await resolve('APPROVE')).toEqual([]);
+  expect(calls()).toHaveLength(1);
+
+  await client.restart();
+  await cut;
+  expect(await status()).toContain('FAILED');
+});
+
 test('no other to-do is deleted in place of one that is not there', async () => {
   expect(await titles('todos')).toContain('Photograph the tools that nobody borrows');
   const events = await chat('Delete the to-do about the lathe');
@@ -271,6 +309,11 @@ test('a question in a project is answered from its own conversations', async () 
     (await chat(question, { projectId })).at(-1)!.completed!.answer;
   expect(await answer('What does the electrician do?')).toContain('[1]');
   expect(await answer('When are the tides highest?')).toContain('none of the conversations');
+});
+
+test('who is asked about is quoted, and not what others said to them', async () => {
+  const said = wordsOf(await chat('Will Chloe ring or call them this week?'));
+  expect(said).toContain('“I will call all six by Wednesday.”');
 });
 
 test('what the client suggests to ask for is done, in each of its languages', async () => {

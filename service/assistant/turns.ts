@@ -36,7 +36,7 @@ import { shortened } from '../summary/shortened.ts';
 import { planAnswer, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
-import { createResolver } from './resolveProposal.ts';
+import { createResolver, cutOff } from './resolveProposal.ts';
 import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
 
 /** What the button says by which the client asks for the rest of an answer, in each of its languages. */
@@ -178,7 +178,12 @@ export const turns: Controller = (context) => {
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    start: (key: string) => { sessionId: string; plan: () => Promise<TurnEvent[]> },
+    start: (key: string) => {
+      sessionId: string;
+      plan: () => Promise<TurnEvent[]>;
+      /** What is told instead if the service ends before there is a plan. */
+      cutOff?: TurnEvent[];
+    },
   ) {
     const key = idempotency?.key || randomUUID();
     const id = `${uid} ${key}`;
@@ -189,14 +194,19 @@ export const turns: Controller = (context) => {
     if (afterSequence > 0) {
       throw new HttpError(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
     }
-    const { sessionId, plan } = start(key);
-    return begin(id, sessionId, async (begun) => {
-      const events = (await plan()).map((event) =>
-        toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
-      );
-      const whole = plans.put(id, { uid, sessionId, events });
-      await tellAll(id, begun, whole, msBetweenEvents);
-    }).follow();
+    const { sessionId, plan, cutOff: otherwise } = start(key);
+    const write = (events: TurnEvent[]) =>
+      plans.put(id, {
+        uid,
+        sessionId,
+        events: events.map((event) =>
+          toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
+        ),
+      });
+    if (otherwise) write(otherwise);
+    return begin(id, sessionId, async (begun) =>
+      tellAll(id, begun, write(await plan()), msBetweenEvents),
+    ).follow();
   }
 
   function ask(call: ApiRequest) {
@@ -240,7 +250,11 @@ export const turns: Controller = (context) => {
       }
       const language = languageFor(call.headers['accept-language']);
       const place = { uid, projectId, timeZone: request.timeZone || 'UTC', language };
-      return { sessionId, plan: () => settle(proposal, request, place) };
+      return {
+        sessionId,
+        plan: () => settle(proposal, request, place),
+        cutOff: cutOff(proposal),
+      };
     });
   }
 

@@ -17,8 +17,10 @@ export type FolderWork = Exclude<
 >;
 type Outcome = Exclude<DeviceToolResult['outcome'], { case: undefined }>;
 
-/** How long a computer may take for a piece of work. */
-const patienceMs = 30_000;
+/** How long a computer may take for a piece of work, beside the time that a script is given. */
+const usualPatienceMs = 30_000;
+const patienceFor = ({ case: kind, value }: FolderWork) =>
+  usualPatienceMs + (kind === 'runScript' ? (value.timeoutSec ?? 0) * 1000 : 0);
 
 const tools: Record<FolderWork['case'], DeviceTool> = {
   listFiles: DeviceTool.LOCAL_LIST_FILES,
@@ -44,6 +46,7 @@ export class DeviceConnection {
 
   async call(projectId: string, work: FolderWork): Promise<Outcome> {
     const callId = randomUUID();
+    const patienceMs = patienceFor(work);
     const deadline = timestampFromMs(Date.now() + patienceMs);
     const answer = new Promise<Outcome | undefined>((resolve) => this.#calls.set(callId, resolve));
     this.say({ case: 'toolCall', value: { callId, projectId, deadline, arguments: work } });

@@ -1,7 +1,9 @@
+import { createHash } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { State } from '../core/state.ts';
@@ -289,11 +291,57 @@ test('what systems and version controls put into folders stays where it is', asy
     'a/Thumbs.db': '',
     '.git/hooks/pre-commit': 'One',
     'a/.GIT/config': 'One',
+    '~$plan.docx': 'One',
+    'a/.~lock.plan.odt#': 'One',
   });
   expect(other.texts()).toEqual({});
   other.folders.write('Folder', '.DS_Store', 'Other');
   expect(await other.sync()).toMatchObject({ uploaded: 0, conflicts: [] });
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
+});
+
+test('who fetches many files writes down what is agreed by the hundred', async () => {
+  const texts = Object.fromEntries(
+    Array.from({ length: 250 }, (_, index) => [`${index}.md`, 'One']),
+  );
+  const one = await joinProject(state, 'many', 'one');
+  for (const [path, text] of Object.entries(texts)) one.folders.write('Folder', path, text);
+  await one.sync();
+  const other = await joinProject(state, 'many', 'other');
+  const bridge = await other.bridge.sync.begin('many');
+  const updateBaseline = vi.fn(bridge.updateBaseline);
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, updateBaseline }) } });
+  expect(other.texts()).toEqual(texts);
+  expect(updateBaseline.mock.calls.length).toBeLessThan(10);
+});
+
+test('the lock of a document that came from elsewhere goes, unless it is in use here', async () => {
+  const texts = { '~$came.docx': 'One', '~$used.docx': 'Other', '~$own.docx': 'Other' };
+  const { one, other } = await shareFolder('locks', { 'came.docx': 'Text' });
+  for (const [path, text] of Object.entries(texts)) other.folders.write('Folder', path, text);
+  const sha256 = createHash('sha256').update('One').digest('hex');
+  const ownSha256 = createHash('sha256').update('Other').digest('hex');
+  await other.bridge.sync.updateBaseline(
+    'locks',
+    [
+      { path: '~$came.docx', versionId: 'one', sha256 },
+      { path: '~$used.docx', versionId: 'one', sha256 },
+      { path: '~$own.docx', versionId: 'other', sha256: ownSha256 },
+    ],
+    0,
+  );
+  const api = callsOf(state, 'locks');
+  const getSnapshotFileDownload = async (_: string, versionId: string) => ({
+    file: { device_name: versionId } as SnapshotFileRecord,
+    download_url: '',
+  });
+  for (const _ of [1, 2]) {
+    await other.sync({ api: { ...api, getSnapshotFileDownload } });
+    const { '~$came.docx': _gone, ...left } = texts;
+    expect(other.texts()).toEqual({ 'came.docx': 'Text', ...left });
+  }
+  await one.sync();
+  expect(one.texts()).toEqual({ 'came.docx': 'Text' });
 });
 
 test.each([

@@ -132,7 +132,7 @@ test('a summary grows beside the words, and knows the names that are given meanw
   const [line] = linesOf(socket);
   const quote = { locator: { value: { segmentId: line!.segmentId } } };
   expect(told('liveSummary')).toMatchObject([
-    { value: { change: { value: { upserts: [{}, {}, { sources: [quote] }] } } } },
+    { value: { change: { value: { upserts: [{}, { sources: [quote] }] } } } },
   ]);
   const { runId } = await recorder.read();
   const speakers = [{ speaker_id: 'speaker-1', display_name: 'Agnes' }];

@@ -41,7 +41,7 @@ export function summarize(
   }));
   const names = files.map((text) => ({ text }));
   const notes = [
-    { title: 'No language model writes on this machine', items: said },
+    { items: said },
     { title: 'The local service does not look into attachments', items: names },
   ].filter(({ items }) => items.length > 0);
   const tasks = promised.map((line) => ({

@@ -172,6 +172,8 @@ export function startChunk(): Plugin {
                 },
                 { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
                 { name: 'markdown', test: markdownPackages },
+                // Few pages change pictures.
+                { name: 'pictures', test: /\/ui\/image\/avatarImage\.|\/image-size\// },
                 { name: 'kit', minShareCount: 5, test: ofKit },
                 // A file costs a page more than a few lines that it does not need.
                 { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },

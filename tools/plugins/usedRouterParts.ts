@@ -9,6 +9,8 @@ export const usedRouterParts = (): Plugin => ({
     handler: (code) =>
       code
         .replace(/^\w+\.displayName = ".*";$/gm, '')
+        // It prefetches and reports only for its own server.
+        .replace(/shouldPrefetch && !isAbsolute|(?<=if \()init\.instrumentations(?=\))/g, 'false')
         .replace(/(?<=^var \w+ = )(?=\w+\.(forwardRef|memo)\()/gm, '/* @__PURE__ */ '),
   },
 });

@@ -1,3 +1,4 @@
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
@@ -31,6 +32,10 @@ const unread: RecordingPermissionSnapshot = {
   systemAudio: 'unknown',
 };
 
+/** Whose texts tell what becomes of a recording that nobody sees. */
+const textsFor = ({ platform, pausesInBackground }: RecordingPermissionSnapshot) =>
+  pausesInBackground ? 'iphone' : platform;
+
 function GuideRows({ guide }: { guide: RecordingGuide }) {
   const { t } = useTranslation();
   const { busy, snapshot = unread } = guide;
@@ -45,6 +50,10 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   };
 
   const microphoneAction = actionFor(microphone, isPhone);
+  const texts = textsFor(snapshot);
+  const needsPage = texts === 'web' || texts === 'iphone';
+  // A phone may take the microphone away from a page that nobody sees.
+  const isInPhoneBrowser = texts === 'web' && isMobileUserAgent(navigator.userAgent);
 
   return (
     <ul className="grid gap-4">
@@ -92,9 +101,13 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
       )}
       <PermissionGuideRow
         icon={platform === 'web' ? MonitorUpIcon : AudioLinesIcon}
-        title={t(`record.guide.${platform}.backgroundTitle`)}
-        description={t(`record.guide.${platform}.backgroundDescription`)}
-        state={platform === 'web' ? 'unsupported' : 'granted'}
+        title={t(`record.guide.${texts}.backgroundTitle`)}
+        description={t(
+          isInPhoneBrowser
+            ? 'record.guide.web.phoneDescription'
+            : `record.guide.${texts}.backgroundDescription`,
+        )}
+        state={needsPage ? 'unsupported' : 'granted'}
         busy={busy}
       />
     </ul>
@@ -134,7 +147,7 @@ export function RecordingPermissionGuideSheet({
         width="min(30rem, 100%)"
       >
         <div className="grid gap-5 text-sm">
-          <p className="text-muted">{t(`record.guide.${platform}.intro`)}</p>
+          <p className="text-muted">{t(`record.guide.${textsFor(snapshot)}.intro`)}</p>
           <GuideRows guide={guide} />
           {problem && <ErrorNotice message={problem} />}
           {platform === 'desktop' && microphone === 'denied' && (

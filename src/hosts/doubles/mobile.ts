@@ -90,7 +90,12 @@ export function installMobileShell({
       requestNotifications: () => ({ outcome: decision }),
       requestStorage: () => ({ outcome: decision }),
       openSettings: done,
-      getStatus: () => ({ microphone: state, notifications: 'prompt', storage: 'granted' }),
+      getStatus: () => ({
+        microphone: state,
+        notifications: 'prompt',
+        storage: 'granted',
+        backgroundCapture: platform === 'ios' || undefined,
+      }),
     },
     NativeRecorder: recorder.behaviour,
     RecordingLocalFile: recordingFiles(phoneFiles),

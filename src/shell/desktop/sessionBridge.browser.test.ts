@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -195,6 +195,25 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve));
   expect(host.inputsOf('Windows.open')).toHaveLength(1);
   expect(await showDesktopTranscriptWindow()).toBe(true);
+});
+
+test('a recording that pauses by itself says so to whoever looks elsewhere', async () => {
+  const look = vi.spyOn(document, 'hasFocus');
+  onTestFinished(() => look.mockRestore());
+  await showTranscript();
+  act('dismiss');
+  const opened = () => host.inputsOf('Windows.open');
+  const pause = (hasFocus: boolean, pauseReason?: RecordingPauseReason) => {
+    look.mockReturnValue(hasFocus);
+    record({ phase: 'paused', pauseReason });
+    record({ phase: 'recording', pauseReason: undefined });
+  };
+  pause(false);
+  pause(true, RecordingPauseReason.SILENCE);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(opened()).toHaveLength(1);
+  pause(false, RecordingPauseReason.SILENCE);
+  await expect.poll(opened).toHaveLength(2);
 });
 
 test('the buttons of the window control the recorder', async () => {

@@ -7,6 +7,7 @@ import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
 import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
@@ -24,6 +25,10 @@ const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.transcribeAudioDropped,
   recorder.transcriptLanguage,
 ];
+
+/** Its user has not paused it, and may talk on. */
+const isPausedByItself = ({ phase, pauseReason }: RecorderState): boolean =>
+  phase === 'paused' && pauseReason !== undefined && pauseReason !== RecordingPauseReason.USER;
 
 function togglePause(): void {
   const recorder = useRecorderStore.getState();
@@ -101,6 +106,13 @@ export function linkFloatingTranscriptFeed(
     sent !== undefined && transcript.open(buildFrame(), { userInitiated });
   const openBesideOthers = () => void open();
 
+  function follow(recorder: RecorderState, before: RecorderState): void {
+    refresh({ always: false });
+    const hasJustPaused = isPausedByItself(recorder) && !isPausedByItself(before);
+    // Whoever closed the window did so while the recording ran.
+    if (hasJustPaused && !document.hasFocus()) void open({ userInitiated: true });
+  }
+
   let path: string | undefined;
   const look = new MutationObserver(() => refresh());
   look.observe(document.documentElement, {
@@ -109,7 +121,7 @@ export function linkFloatingTranscriptFeed(
   provideTranscriptWindow(() => open({ userInitiated: true }));
   refresh();
   const stops = [
-    useRecorderStore.subscribe(() => refresh({ always: false })),
+    useRecorderStore.subscribe(follow),
     transcript.onAction(act),
     transcript.onAppDeactivated?.(openBesideOthers),
     onMainWindowWillHide(openBesideOthers),

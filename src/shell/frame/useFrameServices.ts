@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/announcements/announcementStore.ts';
+import { askToNotify } from '#features/personal/devices/askToNotify.ts';
 import { registerForPush } from '#features/personal/devices/pushRegistration.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
@@ -46,8 +48,14 @@ export function useFrameServices(userId?: number): void {
   useEffect(() => {
     if (userId === undefined) return undefined;
     useSpeakerCorrectionStore.getState().activate();
-    void registerForPush(userId);
+    const leaving = new AbortController();
+    const register = () => void registerForPush(userId);
+    register();
+    // Its user may have allowed notifications meanwhile.
+    onFocusOrReconnect(register, leaving.signal);
     const stops = [
+      () => leaving.abort(),
+      askToNotify(userId),
       startScheduleReminders(userId, openSchedules),
       startRecordingContinuityRecovery(userId),
       startBroadcastCompletionRetry(userId),

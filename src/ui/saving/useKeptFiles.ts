@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-
-const inTab = { inTab: true };
 
 /**
  * Keeps the files of a draft that belongs to its tab, for the page may start anew before they are sent. `show` gets those
@@ -22,13 +21,14 @@ export function useKeptFiles(
   useEffect(() => {
     let isShown = true;
     // A device that keeps none is no reason to bother anybody.
-    readDraftFiles(draft, inTab)
+    readDraftFiles(draft, { inTab: hasLastingTabs() })
       .catch(() => [])
       .then((found) => isShown && take(found));
     return () => void (isShown = false);
   }, [draft]);
   useEffect(() => {
     // What a page is emptied of when its session ends was not taken out by its user.
-    if (readDraft === draft && isSameSession()) keepDraftFiles(draft, files, inTab).catch(() => {});
+    if (readDraft === draft && isSameSession())
+      keepDraftFiles(draft, files, { inTab: hasLastingTabs() }).catch(() => {});
   }, [readDraft, draft, files, isSameSession]);
 }

@@ -1,4 +1,5 @@
 import { storedRecord } from '#base/stored.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { changeForm, type LoginForms, type LoginStore } from './loginStore.ts';
 
 /** Which code the visitor waits for. */
@@ -17,7 +18,7 @@ const lifetime = 600_000;
 export const sentCode = storedRecord(
   'vorlane.login_code',
   (stored) => stored as SentCode | undefined,
-  () => window.sessionStorage,
+  () => (hasLastingTabs() ? window.sessionStorage : window.localStorage),
 );
 
 /** Shows the form again that only lacks its code. */

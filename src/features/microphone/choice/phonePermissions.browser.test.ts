@@ -16,6 +16,7 @@ test('the phone tells what is allowed, and what it does not tell is unknown', as
     notifications: 'prompt',
     systemAudio: 'prompt',
     storage: 'granted',
+    pausesInBackground: false,
   });
   phone.answer('RecordingKeepAlive.getStatus', new Error('no answer'));
   delete phone.plugins.SystemAudio;
@@ -24,6 +25,13 @@ test('the phone tells what is allowed, and what it does not tell is unknown', as
     systemAudio: 'unsupported',
     storage: 'unsupported',
   });
+});
+
+test('an iPhone tells whether it records while it is locked', async () => {
+  const phone = installMobileShell({ platform: 'ios' });
+  expect((await readRecordingPermissionSnapshot()).pausesInBackground).toBe(false);
+  phone.answer('RecordingKeepAlive.getStatus', { microphone: 'granted' });
+  expect((await readRecordingPermissionSnapshot()).pausesInBackground).toBe(true);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import {
   normalizePermissionState,
@@ -49,6 +50,7 @@ async function readPhoneSnapshot(): Promise<RecordingPermissionSnapshot> {
     systemAudio: askable(getAndroidSystemAudioPlugin() !== undefined),
     storage: status.storage ? normalizePermissionState(status.storage) : 'unsupported',
     storageLocation: status.storageLocation,
+    pausesInBackground: isIosShell() && status.backgroundCapture !== true,
   };
 }
 

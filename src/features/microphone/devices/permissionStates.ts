@@ -18,6 +18,8 @@ export interface RecordingPermissionSnapshot {
   notifications: PermissionState;
   systemAudio: PermissionState;
   storage: PermissionState;
+  /** An iPhone may hear nothing while it is locked. */
+  pausesInBackground?: boolean;
   /** Where the phone keeps recordings, in its own words. */
   storageLocation?: string;
 }

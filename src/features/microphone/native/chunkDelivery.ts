@@ -42,7 +42,8 @@ export class ChunkDelivery {
     if (!isDeliverable()) return;
     const deliver = async () => {
       if (!isDeliverable() || chunk.seq <= this.lastSeq) return;
-      if (!(await this.#deliver(chunk))) await this.#readMissing(isDeliverable);
+      if (chunk.seq === this.lastSeq + 1) await this.#deliver([chunk]);
+      else await this.#readMissing(isDeliverable);
     };
     this.#queue(deliver).catch(ignore);
   }
@@ -72,28 +73,31 @@ export class ChunkDelivery {
       const page = await answerOfPhone(
         plugin.readChunks({ sessionId, afterSeq, limit: chunksPerRead }),
       );
-      for (const chunk of page.chunks) {
-        if (!mayDeliver()) return;
-        if (chunk.seq > this.lastSeq && !(await this.#deliver(chunk))) return;
-      }
+      if (!mayDeliver()) return;
+      await this.#deliver(page.chunks);
       if (!page.hasMore || this.lastSeq === afterSeq) return;
     }
   }
 
-  /** Refuses a chunk that is not the next one. */
-  async #deliver({ seq, data, level = 0 }: NativeRecorderChunk): Promise<boolean> {
-    if (seq !== this.lastSeq + 1) return false;
+  /** Nothing follows a gap. An iPhone may have an hour to hand on: what it reads at a time is stored at a time. */
+  async #deliver(chunks: NativeRecorderChunk[]): Promise<void> {
+    const stored: unknown[] = [];
+    for (const chunk of chunks)
+      if (chunk.seq === this.lastSeq + 1) stored.push(this.#handOn(chunk));
+    if (getMobilePlatform() === 'ios') await Promise.all(stored);
+  }
+
+  #handOn({ seq, data, level = 0 }: NativeRecorderChunk): unknown {
     const bytes = fromBase64(data);
     const samples = Math.floor(bytes.length / bytesPerSample);
-    const taken = this.onFrame({
+    const stored = this.onFrame({
       pcm: bytes.slice(0, samples * bytesPerSample),
       level: clamp(level, 0, 1),
       startMs: this.deliveredMs,
       durationMs: this.#toMs(samples),
     });
-    if (getMobilePlatform() === 'ios') await taken;
     this.#samples += samples;
     this.lastSeq = seq;
-    return true;
+    return stored;
   }
 }

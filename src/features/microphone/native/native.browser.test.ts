@@ -108,6 +108,23 @@ test('a hidden iPhone page gets its sound later, or when the recording pauses', 
   expect(heard).toEqual([1, 2]);
 });
 
+test('what an iPhone has recorded meanwhile is stored as it is read, thirty pieces at a time', async () => {
+  phone = installMobileShell({ platform: 'ios' });
+  const { capture } = await startCapture();
+  show('hidden');
+  for (let times = 0; times < 31; times += 1) phone.recorder.hear(sound(1));
+  const waiting: (() => void)[] = [];
+  capture.onFrame = () => new Promise<void>((resolve) => waiting.push(resolve));
+  show('visible');
+  await expect.poll(() => waiting).toHaveLength(30);
+  const drained = capture.drain();
+  waiting.splice(0).forEach((store) => store());
+  await expect.poll(() => waiting).toHaveLength(1);
+  waiting[0]!();
+  await drained;
+  expect(capture.deliveredMs).toBe(31 * 200);
+});
+
 test('it records in the shape of a browser recorder', async () => {
   const { capture } = await startCapture();
   await capture.pause();

@@ -6,6 +6,7 @@ import {
   Output,
 } from 'mediabunny';
 import { service } from '#base/testing/service.ts';
+import { createRef } from 'react';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -20,7 +21,7 @@ import { uploadMomentAsset } from '#models/assets/uploadMomentAsset.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
-import { RecordingPlayer } from './RecordingPlayer.tsx';
+import { RecordingPlayer, type RecordingPlayerHandle } from './RecordingPlayer.tsx';
 
 let momentId: number;
 let recording: MomentRecording;
@@ -77,6 +78,24 @@ test('asks for one new address when the old one fails, and leaves a good one alo
   expect(await renewals()).toBe(1);
 });
 
+test('after a click that plays from a line, the space bar pauses, and a key stays on its line', async () => {
+  const handle = createRef<RecordingPlayerHandle>();
+  renderElement(
+    <>
+      <button onClick={() => handle.current!.seekTo(30_000, { play: true })}>0:30</button>
+      <RecordingPlayer ref={handle} momentId={momentId} recording={recording} />
+    </>,
+  );
+  const line = page.getByRole('button', { name: '0:30' });
+  await line.click();
+  await isHeardFrom(30);
+  await userEvent.keyboard(' ');
+  await expect.poll(() => player().paused).toBe(true);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}');
+  await isHeardFrom(30);
+  await expect.element(line).toHaveFocus();
+});
+
 test('a recording that is started falls silent when another one is', async () => {
   renderElement(
     <>
@@ -126,9 +145,10 @@ test('plays on at the same speed when the page brings a new address', async () =
 });
 
 test.each([
-  ['this device before that of the service', new Uint8Array(16_000), undefined, 1],
-  ['the service where the one on this device is damaged', undefined, undefined, 114],
+  ['this device before that of the service', new Uint8Array(16_000), 114, 1],
+  ['the service where the one on this device is damaged', undefined, 114, 114],
   ['the service where this device holds only a part', new Uint8Array(16_000), 1, 114],
+  ['the service where a crash has ended the one here', new Uint8Array(16_000), undefined, 114],
 ])('plays the copy of %s', async (_copy, sound, durationSec, seconds) => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
@@ -152,7 +172,7 @@ test('plays on from the same place when the copy on this device is found late', 
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(50);
   const url = URL.createObjectURL(encodePcmWav([new Uint8Array(960_000)], 8000));
-  find!({ url, filename: 'kept.wav' });
+  find!({ url, filename: 'kept.wav', durationSec: 114 });
   await expect.poll(() => player().src).toBe(url);
   await isHeardFrom(50);
 });
@@ -261,7 +281,7 @@ test('plays on from the service when the copy on this device goes', async () => 
   installDesktopShell();
   const bytes = new Uint8Array(await encodePcmWav([new Uint8Array(160_000)], 8000).arrayBuffer());
   const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
-  await getLocalRecordingStore()!.save({ ...input, bytes });
+  await getLocalRecordingStore()!.save({ ...input, durationSec: 114, bytes });
   renderElement(
     <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={5000} />,
   );

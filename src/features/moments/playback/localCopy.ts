@@ -24,8 +24,10 @@ export async function findLocalCopy(
   userId?: number,
 ): Promise<PlaybackSource | undefined> {
   try {
-    const desktop = getLocalRecordingStore();
-    if (desktop) return (await desktop.playbackForMoment(momentId)) ?? undefined;
+    // The folder may not be there. What was recorded then lies elsewhere on this device.
+    const inFolder = getLocalRecordingStore()?.playbackForMoment(momentId);
+    const filed = await inFolder?.catch(() => null);
+    if (filed) return filed;
     const kept = userId === undefined ? undefined : await findKeptFile(userId, momentId);
     if (!kept) return undefined;
     const { file, durationSec } = kept;

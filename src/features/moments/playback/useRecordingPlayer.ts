@@ -27,9 +27,12 @@ export interface RecordingPlayerInput {
   onPlayingChange?: (playing: boolean) => void;
 }
 
-/** What a page held that was lost in the middle is only a part of the recording, which the service has whole. */
-const isPart = ({ durationSec }: PlaybackSource, remote?: MomentRecording): boolean =>
-  (durationSec ?? Infinity) + 5 < (remote?.asset.duration_sec ?? 0);
+/**
+ * What a page held that was lost in the middle is only a part of the recording, which the service has whole. So is a file
+ * of which nobody could say at the end how long it is.
+ */
+const isPart = ({ durationSec = 0 }: PlaybackSource, remote?: MomentRecording): boolean =>
+  durationSec + 5 < (remote?.asset.duration_sec ?? 0);
 
 const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource => ({
   url: download_url,

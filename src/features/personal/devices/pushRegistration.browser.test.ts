@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
@@ -10,6 +10,8 @@ const { clearImpersonation, storeImpersonation } =
   await import('#transport/session/storedImpersonation.ts');
 const { pushDevicesApi } = await import('./api.ts');
 const { registerForPush } = await import('./pushRegistration.ts');
+const { askToNotify } = await import('./askToNotify.ts');
+const { schedulesApi } = await import('#features/schedules/api.ts');
 
 /** The service has heard the question, and its answer never comes. */
 function loseNextAnswer(): void {
@@ -31,6 +33,28 @@ test('a phone is registered once for each of its addresses', async () => {
   phone.answer('PushNotifications.getToken', { token: 'new' });
   await registerForPush(2);
   expect(await pushDevicesApi.listPushDevices()).toHaveLength(1);
+});
+
+test('whoever makes the first reminder is asked for notifications, once, and then reached', async () => {
+  storeTokens(await service.signIn('new@example.com'));
+  for (const { device_id } of await pushDevicesApi.listPushDevices())
+    await pushDevicesApi.unregisterPushDevice(device_id);
+  const asked = () => phone.inputsOf('RecordingKeepAlive.requestNotifications');
+  onTestFinished(askToNotify(2));
+  const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
+  const plan = (...reminders: { remind_at: string }[]) =>
+    schedulesApi.createScheduleEvent({
+      content: { title: 'Tea', start_at: inAnHour, time_zone: 'UTC' },
+      reminders,
+    });
+  phone.answer('PushNotifications.getToken', { token: 'allowed' });
+  await plan();
+  await plan({ remind_at: inAnHour });
+  await expect.poll(asked).toMatchObject([{ body: expect.stringContaining('appointments') }]);
+  await expect.poll(() => pushDevicesApi.listPushDevices()).toHaveLength(1);
+  await plan({ remind_at: inAnHour });
+  await registerForPush(2);
+  expect(asked()).toHaveLength(1);
 });
 
 test('a phone is not reached for a user as whom its owner acts', async () => {

@@ -1,4 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
@@ -29,7 +30,10 @@ const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(devi
  * Tells the service how to reach this phone, where the mobile shell runs. Once for each address: whoever has removed the
  * phone from the list, or switched something off there, is not overruled.
  */
-export const registerForPush = (userId: number): Promise<void> => (registering = register(userId));
+export const registerForPush = singleFlight(
+  (userId: number): Promise<void> => (registering = register(userId)),
+  String,
+);
 
 /** Whoever signs out meanwhile must not be registered after that. */
 let registering: Promise<void> | undefined;

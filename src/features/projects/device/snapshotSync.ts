@@ -5,6 +5,7 @@ import { listSnapshotConsistently } from './listSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
 import { matchNames } from './matchNames.ts';
 import { looseName } from './sameName.ts';
+import { removeStrayLocks } from './removeStrayLocks.ts';
 import { sendChanges } from './sendChanges.ts';
 import type { FolderScan } from './syncBridge.ts';
 import { SnapshotSyncError, type SnapshotSyncSummary } from './syncReport.ts';
@@ -48,6 +49,7 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     revision: state.revision,
     deviceName: options.deviceName,
   });
+  await removeStrayLocks(run, notes);
   const { scan, leftOut, hidden } = await matchNames({
     scan: found,
     cloud: cloud.keys(),
@@ -76,6 +78,8 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.onlySent = onlySent;
   run.notes.holdBack(taken, changing);
   for (const { path, file } of plan.agreed) await run.agree(path, file);
+  // What no longer counts must be forgotten before anything changes.
+  await run.notes.flush();
   return plan;
 }
 

@@ -94,6 +94,8 @@ export class SyncNotes {
     if (askedSha256 !== undefined)
       this.#waiting.push({ path, sha256: '', sent: { ...before, askedSha256 } });
     else if (before.versionId) this.note(path);
+    // Nothing speaks for it, and what else waits can wait on: all notes are written anew each time.
+    else return;
     await this.flush();
   }
 

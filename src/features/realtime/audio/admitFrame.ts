@@ -2,7 +2,7 @@ import { currentTake } from '#features/recorder/currentTake.ts';
 import { pushWaveformLevel } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
-import { observeCaptureFrame } from '#features/recorder/iosAudioSession.ts';
+import { observeCaptureFrame } from '#features/recorder/phoneAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';

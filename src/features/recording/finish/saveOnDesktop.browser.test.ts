@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
@@ -13,6 +13,8 @@ const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.t
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 
 const recorder = useRecorderStore.getState;
+const soundsOf = async (momentId: number) =>
+  (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
 
 test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
   await service.reset();
@@ -25,9 +27,7 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   expect(recorder().finishError).toBeUndefined();
 
   const momentId = recorder().lastSavedMomentId!;
-  const audio = async () =>
-    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
-  await expect.poll(audio).toHaveLength(1);
+  await expect.poll(() => soundsOf(momentId)).toHaveLength(1);
   const played = await getLocalRecordingStore()!.playbackForMoment(momentId);
   expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
 });
@@ -52,4 +52,18 @@ test('a piece that the disk refuses comes first when there is room again', async
   const refused = pieces.findIndex(({ isWritten }) => !isWritten);
   const firstWritten = pieces.slice(refused).find(({ isWritten }) => isWritten);
   expect(firstWritten?.data).toEqual(pieces[refused]!.data);
+});
+
+test('without the folder for recordings one is kept as in a browser', async () => {
+  const files = desktop.plugins.RecordingLocalFile!;
+  const { begin } = files;
+  onTestFinished(() => void (files.begin = begin));
+  files.begin = () => Promise.reject(new Error('ENOENT: /Volumes/Talks'));
+  await recorder().startRecording({ startNew: true });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  expect(recorder().finishError).toBeUndefined();
+  await expect.poll(() => soundsOf(recorder().lastSavedMomentId!)).toHaveLength(1);
 });

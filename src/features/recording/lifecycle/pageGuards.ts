@@ -1,8 +1,9 @@
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import {
-  installIosAudioSessionObserver,
+  installPhoneAudioSession,
   type ObservedRecorder,
-} from '#features/recorder/iosAudioSession.ts';
+} from '#features/recorder/phoneAudioSession.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorder/phase.ts';
@@ -22,7 +23,7 @@ export interface RecorderBridge extends ObservedRecorder {
 export function createPageLifecycleGuards(recorder: RecorderBridge): () => void {
   const installed = new AbortController();
   const { signal } = installed;
-  const iosObserver = installIosAudioSessionObserver(recorder);
+  const audioSession = installPhoneAudioSession(recorder);
 
   const leave = (stopRecording: () => void) => {
     if (recorder.getState().phase === 'starting') recorder.abortStart();
@@ -30,7 +31,7 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   };
   const onPageHide = () => {
     if (isMiniProgram()) leave(recorder.finishMiniProgramRecording);
-    else if (iosObserver && document.hidden) leave(iosObserver.background);
+    else if (audioSession && isIosShell() && document.hidden) leave(audioSession.hide);
     else leave(recorder.stopForPageHide);
   };
   const onVisibilityChange = () => {
@@ -51,6 +52,6 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   document.addEventListener('visibilitychange', onVisibilityChange, { signal });
   return () => {
     installed.abort();
-    iosObserver?.dispose();
+    audioSession?.dispose();
   };
 }

@@ -3,7 +3,7 @@ import {
   reportRealtimeAudio,
   wakeRealtimeAudio,
 } from '#features/realtime/transcription.ts';
-import { interruptCaptureInput } from '#features/recorder/iosAudioSession.ts';
+import { interruptCaptureInput } from '#features/recorder/phoneAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -122,7 +122,8 @@ export const onNativeMicrophoneInterrupted =
   (reason: string): void => {
     if (!take.isCurrent()) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
-    if (recorder().phase !== 'paused') pauseWithoutMicrophone(take);
+    const isKept = take.phase === 'starting' || !interruptCaptureInput();
+    if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
   };
 
 /** A recording that the service manages pauses here, and can go on with another microphone. */

@@ -187,9 +187,11 @@ export class LocalCopies {
   }
 }
 
-async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
+/** Begins a file in the user's folder, unless that isn't there: its drive may have been taken away. */
+async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | undefined> {
+  const store = getLocalRecordingStore();
+  if (!store) return undefined;
   const { identity, ownerId, momentId } = plan;
-  const store = getLocalRecordingStore()!;
   const begun = store.beginActive({
     filename: plan.filename,
     mimeType: plan.recorder.mimeType,
@@ -198,13 +200,18 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
     idempotencyKey: plan.idempotencyKey,
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
-  const active = await withTimeout(begun, patience, 'The shell has begun no file').catch(
-    reportUnexpectedError,
-  );
-  if (!active) throw new UserFacingError(t('errors.createLocalFile'));
-  await holdLocalRecording(active.id);
-  if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
-  return active.id;
+  try {
+    const active = await withTimeout(begun, patience, 'The shell does not answer');
+    if (!active) throw new Error('The shell has begun no file');
+    await holdLocalRecording(active.id);
+    if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
+    return active.id;
+  } catch (failure) {
+    // One that comes late after all is for nobody.
+    begun.then((active) => active && store.discardActive(active.id)).catch(() => {});
+    reportUnexpectedError(failure);
+    return undefined;
+  }
 }
 
 async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCapture> {
@@ -242,8 +249,8 @@ export async function openLocalCopies(plan: LocalCopyPlan): Promise<LocalCopies>
   copies.shellFile = createNativeLocalRecordingFile(plan.filename, plan.recorder.mimeType);
   plan.onStage('local_storage');
   try {
-    if (getLocalRecordingStore()) copies.desktopId = await beginDesktopRecording(plan);
-    else copies.pieces = await preparePieces(plan);
+    copies.desktopId = await beginDesktopRecording(plan);
+    if (!copies.desktopId) copies.pieces = await preparePieces(plan);
     return copies;
   } catch (failure) {
     copies.discard();

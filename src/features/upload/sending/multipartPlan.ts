@@ -2,6 +2,7 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
+import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
 import type { SegmentedRecordingPart } from '../record/pieces.ts';
 import type { Copy } from '../record/copy.ts';
 import { noRetry } from '../record/retries.ts';
@@ -15,11 +16,16 @@ const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
 const isWithinTime = ({ durationMs }: Copy): boolean => durationMs > 0 && durationMs <= longestMs;
 
-/** Whether a file whose upload has broken off can go on from there: one that is cut does, part by part. */
-export const goesOnInParts = (recording: Copy): boolean =>
+/** An upload that has broken off goes on from there only in parts, and Android would make one text of the whole file. */
+const isBetterCut = ({ uploadCheckpoint, directFallbackPending }: Copy): boolean =>
+  uploadCheckpoint?.objectUploaded === false ||
+  (directFallbackPending === true && findAndroidNativeHttp() !== undefined);
+
+/** Whether a file that could go whole is sent part by part. */
+export const goesInParts = (recording: Copy): boolean =>
   // Refused once, the parts are not tried again.
   !recording.multipartSource &&
-  recording.uploadCheckpoint?.objectUploaded === false &&
+  isBetterCut(recording) &&
   (recording.localBackupSizeBytes ?? 0) > partSizeBytes &&
   mimeTypes.includes(baseMimeType(recording.mimeType)) &&
   isWithinTime(recording);

@@ -1,7 +1,7 @@
 import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from '../record/copy.ts';
 import { isDue } from '../record/retries.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../record/road.ts';
-import { goesOnInParts } from './multipartPlan.ts';
+import { goesInParts } from './multipartPlan.ts';
 
 export type NextStep =
   /** Its user has thrown it away. */
@@ -16,7 +16,7 @@ export type NextStep =
   /** The service takes no pieces of it, or no longer knows them: it is to take the whole. */
   | 'END_PIECES'
   | 'SEND_WHOLE'
-  /** It is too long to be sent whole, or that has broken off. */
+  /** It is too long to be sent whole, or that has broken off, or is more than the device can take. */
   | 'CUT';
 
 export type Rest =
@@ -57,7 +57,7 @@ export function nextStep(
   if (isInPieces) return 'SEND_PIECES';
   if (!hasWholeFile(recording)) return 'ASKS_USER';
   if (!isPlaced) return 'LATER';
-  if (!fitsOneUpload(recording) || goesOnInParts(recording)) return 'CUT';
+  if (!fitsOneUpload(recording) || goesInParts(recording)) return 'CUT';
   return recording.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 

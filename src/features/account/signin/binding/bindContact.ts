@@ -1,5 +1,6 @@
 import { signInApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
 export type ContactMode = 'email' | 'phone';
@@ -16,7 +17,7 @@ export const sentVerification = () =>
   userRecord(
     'bindingCode',
     (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
-    { inTab: true },
+    { inTab: hasLastingTabs() },
   );
 
 interface Binding {

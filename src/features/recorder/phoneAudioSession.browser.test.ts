@@ -4,21 +4,21 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import type { Phase } from './state.ts';
 
 const host = installMobileShell({ platform: 'ios', microphone: 'granted' });
-const { installIosAudioSessionObserver, interruptCaptureInput, observeCaptureFrame } =
-  await import('./iosAudioSession.ts');
+const { installPhoneAudioSession, interruptCaptureInput, observeCaptureFrame } =
+  await import('./phoneAudioSession.ts');
 
 const silence = new Uint8Array(6400);
 const sound = new Uint8Array(6400).fill(1);
 
 /** A running recording that the shell can interrupt. */
-function observe() {
+function observe({ isNative = false } = {}) {
   const state = {
     phase: 'recording' as Phase,
     pauseReason: undefined as RecordingPauseReason | undefined,
     resuming: false,
   };
   const captureUnavailable = vi.fn();
-  const observer = installIosAudioSessionObserver({
+  const observer = installPhoneAudioSession({
     getState: () => state,
     identity: () => 'first',
     pauseSystem: () =>
@@ -29,17 +29,20 @@ function observe() {
     resume: () => Object.assign(state, { phase: 'recording', pauseReason: undefined }),
     permissionDenied: () => {},
     captureUnavailable,
-    nativeCapture: () => false,
+    nativeCapture: () => isNative,
   });
   onTestFinished(() => observer!.dispose());
   const tell = (phase: string) => host.emit('RecordingKeepAlive', 'recordingLifecycle', { phase });
   return { state, tell, captureUnavailable };
 }
 
-test('a recording pauses while iOS has the microphone, and goes on by itself', async () => {
-  const { state, tell } = observe();
+test.each([
+  ['page', false],
+  ['phone itself', true],
+])('while an iPhone rings the %s pauses, and goes on by itself', async (_, isNative) => {
+  const { state, tell } = observe({ isNative });
   await Promise.resolve();
-  expect(interruptCaptureInput()).toBe(false);
+  expect(interruptCaptureInput()).toBe(isNative);
   tell('interrupted');
   expect(state.phase).toBe('paused');
   expect(interruptCaptureInput()).toBe(true);
@@ -70,4 +73,30 @@ test('a microphone that is dead after a return is taken anew, once', async () =>
   expect(hear(now + 5000)).toEqual([false, false, true]);
   expect(state.phase).toBe('paused');
   expect(captureUnavailable).toHaveBeenCalledTimes(1);
+});
+
+test('the own recorder of an iPhone needs no page that is seen', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => hidden.mockRestore());
+  const status = { microphone: 'granted', appActive: false, canResumeRecording: true };
+  host.answer('RecordingKeepAlive.getStatus', status);
+  const { state, tell } = observe({ isNative: true });
+  await Promise.resolve();
+  tell('background');
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(state.phase).toBe('recording');
+
+  tell('interrupted');
+  expect(state.phase).toBe('paused');
+  tell('resumable');
+  await expect.poll(() => state.phase).toBe('recording');
+});
+
+test('the own recorder of an Android phone goes on when the page is seen again', async () => {
+  installMobileShell({ microphone: 'granted' });
+  const { state } = observe({ isNative: true });
+  expect(interruptCaptureInput()).toBe(true);
+  expect(state.phase).toBe('paused');
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expect.poll(() => state.phase).toBe('recording');
 });

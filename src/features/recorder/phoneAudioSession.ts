@@ -1,6 +1,6 @@
 import type { RecorderState } from '#features/recorder/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';
-import { getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
+import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
@@ -32,7 +32,7 @@ const silenceMs = 4000;
 /** Two silences this close mean that resuming does not help. */
 const repeatedSilenceMs = 30_000;
 
-class IosAudioSession {
+class PhoneAudioSession {
   readonly #listening = new AbortController();
   #isInBackground = false;
   #isInterrupted = false;
@@ -46,11 +46,12 @@ class IosAudioSession {
 
   constructor(private readonly recorder: ObservedRecorder) {
     const { signal } = this.#listening;
-    const look = () => (document.hidden ? this.pause() : this.#returned());
+    const look = () => (document.hidden ? this.hide() : this.#returned());
     document.addEventListener('visibilitychange', look, { signal });
     window.addEventListener('focus', () => this.#returned(), { signal });
     window.addEventListener('pageshow', () => this.#returned(), { signal });
-    const plugin = getMobilePlugin('RecordingKeepAlive', ['addListener']);
+    // Android tells of no call, nor of its end: there the recording goes on when the page is seen again.
+    const plugin = isIosShell() && getMobilePlugin('RecordingKeepAlive', ['addListener']);
     if (!plugin) return;
     const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) => this.#hear(phase));
     signal.addEventListener('abort', shell.remove);
@@ -60,8 +61,14 @@ class IosAudioSession {
     return this.#listening.signal.aborted;
   }
 
-  get #isInForeground(): boolean {
-    return !document.hidden && !this.#isInBackground && !this.#isInterrupted;
+  /** iOS takes the microphone from a page that nobody sees, but not from the phone's own recorder. */
+  get #mustBeSeen(): boolean {
+    return isIosShell() && !this.recorder.nativeCapture();
+  }
+
+  get #mayHear(): boolean {
+    const isHidden = document.hidden || this.#isInBackground;
+    return !this.#isInterrupted && !(isHidden && this.#mustBeSeen);
   }
 
   dispose(): void {
@@ -74,15 +81,20 @@ class IosAudioSession {
     if (phase === 'interrupted') this.#isInterrupted = true;
     if (phase === 'foreground') this.#isInBackground = false;
     if (phase === 'resumable' || phase === 'manual') this.#isInterrupted = false;
-    if (phase === 'background' || phase === 'interrupted') this.pause();
+    if (phase === 'background') this.hide();
+    else if (phase === 'interrupted') this.#pause();
     else if (phase === 'manual') this.#pending = undefined;
     else this.#returned();
   }
 
+  /** Nobody sees the page any more. */
+  hide(): void {
+    if (this.#mustBeSeen) this.#pause();
+  }
+
   /** Pauses a recording whose microphone is being taken away. */
-  pause(): void {
-    if (this.#isDisposed || this.recorder.nativeCapture()) return;
-    if (this.recorder.getState().phase !== 'recording') return;
+  #pause(): void {
+    if (this.#isDisposed || this.recorder.getState().phase !== 'recording') return;
     const pending = { identity: this.recorder.identity() };
     this.recorder.pauseSystem();
     if (this.#isPausedHere(pending)) this.#pending = pending;
@@ -90,8 +102,8 @@ class IosAudioSession {
 
   #isPausedHere({ identity }: PendingResume): boolean {
     const { phase, pauseReason } = this.recorder.getState();
-    const isByIos = pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
-    return phase === 'paused' && isByIos && identity === this.recorder.identity();
+    const isBySystem = pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
+    return phase === 'paused' && isBySystem && identity === this.recorder.identity();
   }
 
   #mayResume(pending: PendingResume): boolean {
@@ -107,7 +119,7 @@ class IosAudioSession {
 
   async #tryToResume(): Promise<void> {
     const pending = this.#pending;
-    if (!pending || !this.#isInForeground) return;
+    if (!pending || !this.#mayHear) return;
     const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
     if (!plugin || !this.#mayResume(pending)) {
       this.#pending = undefined;
@@ -128,9 +140,9 @@ class IosAudioSession {
 
   async #resume(pending: PendingResume, plugin: KeepAlive): Promise<void> {
     const status = await withTimeout(plugin.getStatus(), statusMs, 'Recording status unavailable');
-    if (!this.#mayResume(pending) || !this.#isInForeground) return;
-    if (status.appActive === false || status.canResumeRecording === false) return;
-    this.#pending = undefined;
+    if (!this.#mayResume(pending) || !this.#mayHear) return;
+    const isAsleep = status.appActive === false && this.#mustBeSeen;
+    if (isAsleep || status.canResumeRecording === false) return;
     if (status.microphone === 'denied') this.recorder.permissionDenied();
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
@@ -139,7 +151,7 @@ class IosAudioSession {
 
   /** Whether a frame ends a silence that only a lost microphone makes. Such a frame is not recorded. */
   hearFrame(frame: Uint8Array, time: number): boolean {
-    if (this.#isDisposed || frame.some((byte) => byte !== 0)) {
+    if (this.#isDisposed || !this.#mustBeSeen || frame.some((byte) => byte !== 0)) {
       this.#silentSince = undefined;
       return false;
     }
@@ -155,7 +167,7 @@ class IosAudioSession {
     if (phase !== 'recording' || resuming) return false;
     const isRepeated = time - this.#lastSilence < repeatedSilenceMs;
     this.#lastSilence = time;
-    this.pause();
+    this.#pause();
     if (isRepeated) {
       this.#pending = undefined;
       this.recorder.captureUnavailable();
@@ -163,25 +175,25 @@ class IosAudioSession {
     return true;
   }
 
-  /** Whether the microphone ended because iOS took it, so that it comes back. */
+  /** Whether the microphone ended because the phone took it, so that it comes back. */
   interruptInput(): boolean {
-    if (this.#isDisposed || this.#isInForeground) return false;
-    this.pause();
+    if (this.#isDisposed || (this.#mayHear && !this.recorder.nativeCapture())) return false;
+    this.#pause();
     return true;
   }
 }
 
-let current: IosAudioSession | undefined;
+let current: PhoneAudioSession | undefined;
 
-/** Pauses and resumes recordings as iOS takes the microphone away and gives it back. Nothing elsewhere. */
-export function installIosAudioSessionObserver(
+/** Pauses and resumes recordings as a phone takes the microphone away and gives it back. Nothing elsewhere. */
+export function installPhoneAudioSession(
   recorder: ObservedRecorder,
-): { background(): void; dispose(): void } | undefined {
-  if (!isIosShell()) return undefined;
-  const session = new IosAudioSession(recorder);
+): { hide(): void; dispose(): void } | undefined {
+  if (!getMobilePlatform()) return undefined;
+  const session = new PhoneAudioSession(recorder);
   current = session;
   return {
-    background: () => session.pause(),
+    hide: () => session.hide(),
     dispose() {
       session.dispose();
       if (current === session) current = undefined;
@@ -193,5 +205,5 @@ export function installIosAudioSessionObserver(
 export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boolean =>
   current?.hearFrame(frame, time) ?? false;
 
-/** Tells whether iOS is behind an interruption of the microphone, which is then no failure. */
+/** Tells whether the phone is behind an interruption of the microphone, which is then no failure. */
 export const interruptCaptureInput = (): boolean => current?.interruptInput() ?? false;

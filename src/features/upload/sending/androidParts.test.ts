@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest';
+import type { Copy } from '../record/copy.ts';
+
+vi.stubGlobal('appshell', { platform: 'android', plugins: { NativeHttp: { request() {} } } });
+vi.stubGlobal('vorlaneBuild', {
+  target: 'shell',
+  apiOrigin: 'https://api.example',
+  siteOrigin: 'https://site.example',
+});
+const { nextStep } = await import('./nextStep.ts');
+
+const long = {
+  phase: 'FAILED',
+  directFallbackPending: true,
+  uploadMode: 'MULTIPART',
+  target: { momentId: 7 },
+  attachmentTargetConfirmed: true,
+  localBackupRecoveryId: 'file',
+  localBackupSizeBytes: 9 * 1024 * 1024,
+  mimeType: 'audio/mp4;codecs="mp4a.40.2"',
+  durationMs: 1000,
+} as Copy;
+
+test.each([
+  ['a long file', 'CUT', {}],
+  ['a short one', 'SEND_WHOLE', { localBackupSizeBytes: 5 }],
+  ['pieces that must end first', 'END_PIECES', { directFallbackPending: false }],
+  [
+    'parts that were refused',
+    'SEND_WHOLE',
+    { multipartSource: { recoveryId: 'file', partSizeBytes: 5 } },
+  ],
+])('on Android, of %s: %s', (_, step, change) => {
+  expect(nextStep({ ...long, ...change }, 1000, true)).toBe(step);
+});
