@@ -12,6 +12,8 @@ import { requestSummary } from '#features/moments/processing/requestSummary.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
 import type { Moment, MomentAsset } from '#models/moments/moment.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
+import { openAppPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { t } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -97,8 +99,9 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       show(refusal, 'error');
       return false;
     }
+    let id = 0;
     const isSaved = await save(async () => {
-      const { id } = await withUnloadWarning(() => send(submission, isLink, onProgress));
+      ({ id } = await withUnloadWarning(() => send(submission, isLink, onProgress)));
       requestSummary(id).catch((failure: unknown) =>
         noteProcessingFailure(
           failure,
@@ -108,7 +111,10 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
     });
     if (!isSaved) return false;
     onSaved();
-    show(t('record.savedGenerating'), 'success');
+    const open = () => openAppPath(appRoutes.moment(id));
+    show(t('record.savedGenerating'), 'success', {
+      action: { label: t('common.view'), onClick: open },
+    });
     return true;
   };
   return { busy, submitCompose };
