@@ -22,7 +22,7 @@ async function openDraft(page: Page, service: JourneyService) {
 async function chooseDay(page: Page, field: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   await page.getByRole('button', { name: 'Next month' }).click();
-  await page.getByRole('button', { name: '12', exact: true }).click();
+  await page.getByRole('button', { name: / 12, / }).click();
 }
 
 test('an organizer prepares a programme, publishes it, and a guest reads it', async ({

@@ -7,6 +7,7 @@ import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
+import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -75,6 +76,7 @@ export async function startApplication(): Promise<void> {
   keepFocusOncePressed();
   scrollWithKeys();
   keepEscapeOfWords();
+  refuseStrayFiles();
   followTranslator();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { useRef, useState } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -66,10 +66,22 @@ test('another key while the dictation key is held gives the field back as it was
   expect(spoken()).toMatch(/^x?$/);
 });
 
-test('a key that writes signs does not dictate', async () => {
-  const keys = { code: 'AltRight', key: 'AltGraph', bubbles: true };
-  field.element().dispatchEvent(new KeyboardEvent('keydown', keys));
-  await expect.element(button('Dictate')).toHaveAttribute('aria-pressed', 'false');
+test.each([
+  ['AltGraph', 'AltGraph', undefined],
+  ['Alt with another key', 'Alt', 'KeyL'],
+])('a key that writes signs does not dictate: %s', async (_what, key, other) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const press = (keys: KeyboardEventInit) =>
+    field.element().dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true }));
+  const expectSilence = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    await expect.element(button('Dictate')).toHaveAttribute('aria-pressed', 'false');
+  };
+  press({ code: 'AltRight', key });
+  await expectSilence(300);
+  if (other) press({ code: other, key: '@' });
+  await expectSilence(1000);
 });
 
 test('a connection that closes ends the dictation and says so', async () => {

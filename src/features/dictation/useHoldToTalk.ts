@@ -3,6 +3,9 @@ import type { FieldDictation } from './useDictation.ts';
 
 const modifiers = /^(Alt|Control|Meta|Shift)(Left|Right)$/;
 
+/** In milliseconds. Together with others, the same key writes signs such as "@". Pressed for a moment, it changes the script. */
+const longPress = 500;
+
 /** Dictates for as long as a key is held: the right Alt key in the field, Space or Enter on the button. */
 export function useHoldToTalk(
   { status, start, stop, undo }: FieldDictation,
@@ -10,30 +13,43 @@ export function useHoldToTalk(
 ) {
   const [heldIn, setHeldIn] = useState<'field' | 'button'>();
   if (heldIn && status === 'idle') setHeldIn(undefined);
+  /** The right Alt key is down in the field, and no other key. */
+  const [isAltAlone, setAltAlone] = useState(false);
+  const isInField = () => inputRef?.current && inputRef.current === document.activeElement;
 
   function hold(place: 'field' | 'button'): void {
     start();
     setHeldIn(place);
   }
   const release = () => {
+    setAltAlone(false);
     if (!heldIn) return;
     setHeldIn(undefined);
     stop();
   };
 
+  const heldLong = useEffectEvent(() => {
+    if (isInField() && status === 'idle') hold('field');
+  });
+  useEffect(() => {
+    if (!isAltAlone) return undefined;
+    const timer = setTimeout(() => heldLong(), longPress);
+    return () => clearTimeout(timer);
+  }, [isAltAlone]);
+
   const pressed = useEffectEvent((event: globalThis.KeyboardEvent) => {
-    // On many keyboards this key writes signs, such as "@".
-    if (event.key === 'AltGraph') return;
-    if (event.code === 'AltRight') {
-      const isInField = inputRef?.current && inputRef.current === document.activeElement;
-      if (isInField && !event.repeat && status === 'idle') hold('field');
-    } else if (heldIn === 'field' && !modifiers.test(event.code)) {
+    const { code, key, repeat, ctrlKey, metaKey, shiftKey } = event;
+    if (repeat && code === 'AltRight') return;
+    // The key of this name does nothing but write signs.
+    const isAlt = code === 'AltRight' && key !== 'AltGraph';
+    setAltAlone(Boolean(isAlt && !ctrlKey && !metaKey && !shiftKey && isInField()));
+    if (heldIn === 'field' && !modifiers.test(code)) {
       setHeldIn(undefined);
       undo();
     }
   });
   const released = useEffectEvent((event: globalThis.KeyboardEvent) => {
-    if (event.code === 'AltRight' && heldIn === 'field') release();
+    if (event.code === 'AltRight' && heldIn !== 'button') release();
   });
   const left = useEffectEvent(release);
   useEffect(() => {

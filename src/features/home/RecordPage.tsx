@@ -19,9 +19,6 @@ import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
-const importLiveSession = async () => (await import('#features/live/LiveSessionView.tsx')).default;
-const importRemoteSession = async () =>
-  (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default;
 /** Says which recordings wait on this device, mostly when there is no network to fetch it over. */
 const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
 /** For the live summary, whose first lines come in the middle of a recording. */
@@ -51,8 +48,14 @@ const RecordingPermissionGuideSheet = lazyPart(
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
   SkippedGuide,
 );
-const LiveSessionView = lazyPart('live-session', importLiveSession);
-const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
+const LiveSessionView = lazyPart(
+  'live-session',
+  async () => (await import('#features/live/LiveSessionView.tsx')).default,
+);
+const RemoteLiveSessionView = lazyPart(
+  'remote-live-session',
+  async () => (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default,
+);
 
 /** Fetches the recorder and its live views while the browser is idle, so that a recording starts and shows at once. */
 function usePreloadedLiveViews(): void {
@@ -62,8 +65,8 @@ function usePreloadedLiveViews(): void {
         () =>
           void Promise.allSettled([
             prepareRecorder(),
-            importLiveSession(),
-            importRemoteSession(),
+            LiveSessionView.preload(),
+            RemoteLiveSessionView.preload(),
             importRecoveryCard(),
             CaptureComposer.preload(),
             RecordingPermissionGuideSheet.preload(),

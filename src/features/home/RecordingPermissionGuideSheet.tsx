@@ -1,3 +1,4 @@
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
@@ -51,6 +52,8 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   const microphoneAction = actionFor(microphone, isPhone);
   const texts = textsFor(snapshot);
   const needsPage = texts === 'web' || texts === 'iphone';
+  // A phone may take the microphone away from a page that nobody sees.
+  const isInPhoneBrowser = texts === 'web' && isMobileUserAgent(navigator.userAgent);
 
   return (
     <ul className="grid gap-4">
@@ -99,7 +102,11 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
       <PermissionGuideRow
         icon={platform === 'web' ? MonitorUpIcon : AudioLinesIcon}
         title={t(`record.guide.${texts}.backgroundTitle`)}
-        description={t(`record.guide.${texts}.backgroundDescription`)}
+        description={t(
+          isInPhoneBrowser
+            ? 'record.guide.web.phoneDescription'
+            : `record.guide.${texts}.backgroundDescription`,
+        )}
         state={needsPage ? 'unsupported' : 'granted'}
         busy={busy}
       />

@@ -23,3 +23,11 @@ export function recordingStatus({
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
   return { tone: 'live', labelKey: 'record.dockRecording' };
 }
+
+/** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
+export const hearsEverything = ({
+  phase,
+  isMuted,
+  restoreSystemAudio,
+  error,
+}: RecorderState): boolean => phase === 'recording' && !isMuted && !restoreSystemAudio && !error;

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
@@ -31,10 +31,6 @@ const SharedRecording = lazyPart(
   async () => (await import('./SharedRecording.tsx')).SharedRecording,
   SharedRecordingStandIn,
 );
-const ExecutiveBriefCard = lazyPart(
-  'shared-brief',
-  async () => (await import('#features/summary/brief/ExecutiveBriefCard.tsx')).ExecutiveBriefCard,
-);
 const FollowedShare = lazyPart(
   'followed-share',
   async () => (await import('./follow/FollowedShare.tsx')).FollowedShare,
@@ -56,12 +52,6 @@ function SharedPage({ token }: { token: string }) {
   /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
   const placeRef = useRef<TranscriptAnchor[]>([]);
-  const initialBrief = share?.executive_brief;
-  // The summary is drawn anew only when something of it changes.
-  const brief = useMemo(
-    () => initialBrief && <ExecutiveBriefCard shareToken={token} initialBrief={initialBrief} />,
-    [token, initialBrief],
-  );
   usePageTitle(share?.moment.title);
   // The mini program has a way back of its own.
   const backFallback = inMiniProgram ? undefined : appRoutes.home;
@@ -97,7 +87,6 @@ function SharedPage({ token }: { token: string }) {
       ) : (
         <SharedRecording ref={setPlayer} link={link} share={share} onLine={setHeardLine} />
       )),
-    leadingSection: brief,
     heardLine,
     tab,
     onTabChange: setTab,

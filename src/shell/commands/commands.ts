@@ -1,3 +1,4 @@
+import { isDesktopHost } from '#hosts/facts.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
@@ -42,7 +43,8 @@ export const newThread: Command = {
   id: 'new-thread',
   label: ({ projectId }) => `ui2.shell.commands.${projectId ? 'newProjectThread' : 'newThread'}`,
   icon: SquarePenIcon,
-  keys: 'Mod+N',
+  // Browsers open a window with it, and tell no page.
+  keys: isDesktopHost() ? 'Mod+N' : undefined,
   keywords: ['new', 'thread', 'chat'],
   run: ({ go, projectId }) => void go(threadsHome(projectId)),
 };

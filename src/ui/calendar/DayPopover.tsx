@@ -15,15 +15,11 @@ interface DayPopoverProps {
 
 const noDays: ReadonlySet<string> = new Set();
 
-/** Whoever opens it with a key goes on from the chosen day, or from today. */
+/** Whoever opens it with a key goes on from the chosen day, from today, or from the first of the month. */
 function focusDay(event: Event): void {
-  const calendar = event.currentTarget as HTMLElement;
-  const day =
-    calendar.querySelector<HTMLElement>('[aria-pressed=true]') ??
-    calendar.querySelector<HTMLElement>('[aria-current=date]');
-  if (!day) return;
   event.preventDefault();
-  day.focus();
+  const calendar = event.currentTarget as HTMLElement;
+  calendar.querySelector<HTMLElement>('.vl-cal-grid [tabindex="0"]')!.focus();
 }
 
 /** A calendar that opens at the chosen day, and closes with the next choice. */

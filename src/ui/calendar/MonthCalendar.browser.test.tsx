@@ -24,26 +24,33 @@ test.each([
       {...listeners}
     />,
   );
-  const day = (number: string) => page.getByRole('button', { name: number, exact: true });
-  await expect.element(day('7')).toHaveAttribute('aria-pressed', 'true');
-  await day('7').click();
+  const day = (name: string) => page.getByRole('button', { name, exact: true });
+  const seventh = day('Wed, Jan 7, 2026');
+  await expect.element(seventh).toHaveAttribute('aria-pressed', 'true');
+  await seventh.click();
   expect(onClear).toHaveBeenCalledTimes(cleared);
-  await day('9').click();
+  await day('Fri, Jan 9, 2026').click();
   expect(onSelect).toHaveBeenLastCalledWith(new Date(2026, 0, 9));
   await page.getByRole('button', { name: 'Next month' }).click();
   expect(onViewMonthChange).toHaveBeenLastCalledWith(new Date(2026, 1, 1));
   expect(page.getByRole('button', { name: 'Clear date' }).elements()).toHaveLength(cleared);
 });
 
-test('a day is chosen with keys', async () => {
+test('a day is chosen with keys, in the next month too', async () => {
   const onSelect = vi.fn();
   renderElement(
-    <DayPopover label="Starts" day={new Date(2026, 0, 7)} onSelect={onSelect}>
+    <DayPopover label="Starts" day={new Date(2026, 0, 24)} onSelect={onSelect}>
       <button>Choose</button>
     </DayPopover>,
   );
   await userEvent.keyboard('{Tab}{Enter}');
-  await expect.element(page.getByRole('button', { name: '7', exact: true })).toHaveFocus();
-  await userEvent.keyboard('{ArrowDown}{ArrowRight}{Enter}');
-  expect(onSelect).toHaveBeenCalledWith(new Date(2026, 0, 15));
+  const day = (name: string) => page.getByRole('button', { name });
+  await expect.element(day('Jan 24, 2026')).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}');
+  await expect.element(day('Feb 1, 2026')).toHaveFocus();
+  // The whole month is one stop for the Tab key.
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.element(day('Next month')).toHaveFocus();
+  await userEvent.keyboard('{Tab}{ArrowLeft}{Enter}');
+  expect(onSelect).toHaveBeenCalledWith(new Date(2026, 0, 31));
 });

@@ -1,6 +1,8 @@
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { dateText } from '#i18n/dates.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { dayKey, isToday } from './dayKey.ts';
@@ -29,14 +31,6 @@ const steps: Partial<Record<string, number>> = {
   ArrowDown: 7,
 };
 
-function goOn(event: KeyboardEvent): void {
-  const step = steps[event.key];
-  if (!step) return;
-  event.preventDefault();
-  const days = [...event.currentTarget.querySelectorAll('button')];
-  days[days.indexOf(event.target as HTMLButtonElement) + step]?.focus();
-}
-
 /** One month of days to choose from. */
 export function MonthCalendar({
   markedDays,
@@ -51,6 +45,21 @@ export function MonthCalendar({
   const { t } = useTranslation();
   const locale = currentLocale();
   const { days, firstColumn } = monthGrid(viewMonth, locale);
+  /** The day that had the focus last. */
+  const [reached, setReached] = useState<string>();
+  const stopAt = (key?: string | null) => days.find((day) => dayKey(day) === key);
+  const tabStop = stopAt(reached) ?? stopAt(selectedKey) ?? days.find(isToday) ?? days[0];
+
+  function goOn(event: KeyboardEvent, day: Date): void {
+    const step = steps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const grid = event.currentTarget.parentElement!;
+    const next = new Date(day.getFullYear(), day.getMonth(), day.getDate() + step);
+    if (next.getMonth() !== day.getMonth())
+      flushSync(() => onViewMonthChange(new Date(next.getFullYear(), next.getMonth(), 1)));
+    grid.querySelectorAll('button')[next.getDate() - 1]?.focus();
+  }
 
   return (
     <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
@@ -66,8 +75,7 @@ export function MonthCalendar({
           <span key={column}>{name}</span>
         ))}
       </div>
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the days */}
-      <div className="vl-cal-grid" onKeyDown={goOn}>
+      <div className="vl-cal-grid">
         {days.map((day, index) => {
           const key = dayKey(day);
           const selected = key === selectedKey;
@@ -76,9 +84,13 @@ export function MonthCalendar({
             <button
               key={key}
               type="button"
+              tabIndex={day === tabStop ? 0 : -1}
+              aria-label={dateText(day, ['year', 'weekday'])}
               aria-pressed={selected}
               aria-current={isToday(day) ? 'date' : undefined}
               style={{ gridColumnStart: index === 0 ? firstColumn + 1 : undefined }}
+              onFocus={() => setReached(key)}
+              onKeyDown={(event) => goOn(event, day)}
               onClick={() => (selected && clearable ? onClear?.() : onSelect(day))}
             >
               <span

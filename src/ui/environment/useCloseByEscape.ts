@@ -1,17 +1,25 @@
 import { createContext, useContext, useEffect, useEffectEvent } from 'react';
 
-/** How much is open that Escape closes. */
-interface Layers {
-  open: number;
+/** Counts what is open and closed by Escape. */
+export function countLayers() {
+  let count = 0;
+  return {
+    isAnyOpen: () => count > 0,
+    /** Returns how to take it off again. */
+    add() {
+      count += 1;
+      return () => void (count -= 1);
+    },
+  };
 }
 
-const ofPage: Layers = { open: 0 };
+const ofPage = countLayers();
 
 /** A window over the page has layers of its own, and none while nobody sees it. */
-export const LayersContext = createContext<Layers | undefined>(ofPage);
+export const LayersContext = createContext<ReturnType<typeof countLayers> | undefined>(ofPage);
 
 /** Whether something lies over the page that Escape closes, as the back key of a phone then does, too. */
-export const closesByEscape = (): boolean => ofPage.open > 0;
+export const closesByEscape = ofPage.isAnyOpen;
 
 /** Lets Escape close what lies over the page, unless something in it has used the key. One press closes one thing. */
 export function useCloseByEscape(isOpen: boolean, close: () => void): void {
@@ -25,10 +33,10 @@ export function useCloseByEscape(isOpen: boolean, close: () => void): void {
     if (!isOpen || !layers) return undefined;
     const listener = (event: KeyboardEvent) => closeByKey(event);
     window.addEventListener('keydown', listener);
-    layers.open += 1;
+    const takeOff = layers.add();
     return () => {
       window.removeEventListener('keydown', listener);
-      layers.open -= 1;
+      takeOff();
     };
   }, [isOpen, layers]);
 }

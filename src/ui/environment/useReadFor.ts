@@ -1,8 +1,13 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 
+const isSeen = (notice: HTMLElement | null): boolean =>
+  notice !== null &&
+  notice.getClientRects().length > 0 &&
+  getComputedStyle(notice).visibility === 'visible';
+
 /**
  * Tells when the notice that holds the reference could be read for so many seconds. Those in which nobody sees the page,
- * or another notice covers this one, don't count. A notice that stays has no such time.
+ * or something else takes its place, don't count. A notice that stays has no such time.
  */
 export function useReadFor<Notice extends HTMLElement>(
   seconds: number | undefined,
@@ -14,7 +19,7 @@ export function useReadFor<Notice extends HTMLElement>(
     if (seconds === undefined) return undefined;
     let left = seconds;
     const clock = setInterval(() => {
-      if (document.hidden || !notice.current?.getClientRects().length) return;
+      if (document.hidden || !isSeen(notice.current)) return;
       left -= 1;
       if (left === 0) isRead();
     }, 1000);

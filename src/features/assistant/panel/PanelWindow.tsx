@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { closesByEscape, LayersContext } from '#ui/environment/useCloseByEscape.ts';
+import { closesByEscape, countLayers, LayersContext } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -51,7 +51,7 @@ export function PanelWindow({
   const [popups, setPopups] = useState<HTMLElement | null>(null);
   const drag = useDraggablePosition(panel, open && placement === 'floating');
   const isOverlay = placement === 'overlay';
-  const [layers] = useState({ open: 0 });
+  const [layers] = useState(countLayers);
   const seenLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
 
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
@@ -59,7 +59,8 @@ export function PanelWindow({
     const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
     const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
     // A file that is open in the panel closes first, and what lies over the page beside it.
-    const isBelow = layers.open > 0 || (placement !== 'window' && !isOverlay && closesByEscape());
+    const isBelow =
+      layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
     if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || isBelow) return;
     event.preventDefault();
     onClose();

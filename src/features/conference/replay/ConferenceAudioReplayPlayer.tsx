@@ -1,6 +1,7 @@
-import { type Ref, useImperativeHandle, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { hearAlone } from '#base/hearAlone.ts';
 import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
+import { usePlayerHandle } from '#features/moments/playback/usePlayerHandle.ts';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -50,7 +51,7 @@ export function ConferenceAudioReplayPlayer({
   const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
   const replay = useReplayParts({ element: audio, play, status, loadAccess });
   const { access, part, index, playing, loading, error, setPlaying, seekTo } = replay;
-  useImperativeHandle(ref, () => ({ seekTo }));
+  const toggleRef = usePlayerHandle(ref, seekTo);
 
   function play(): void {
     audio?.play().catch((failure: unknown) => {
@@ -100,6 +101,7 @@ export function ConferenceAudioReplayPlayer({
         <PendingReplay onRefresh={onRefresh} />
       ) : part ? (
         <RecordingPlayerControls
+          toggleRef={toggleRef}
           current={replay.position}
           duration={replay.duration}
           playing={playing}

@@ -1,4 +1,5 @@
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useState } from 'react';
+import { usePlayerHandle } from '#features/moments/playback/usePlayerHandle.ts';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -59,7 +60,7 @@ export function ConferenceVideoReplayPlayer({
     savePosition: replay.savePosition,
     onPauseRequested: replay.stayPaused,
   });
-  useImperativeHandle(ref, () => ({ seekTo }));
+  const toggleRef = usePlayerHandle(ref, seekTo);
   useReplayCaptions(video, part?.playback_url, replay.offsetMs, part?.duration_ms ?? 0);
 
   const { playbackNotice, resuming } = recovery;
@@ -106,6 +107,7 @@ export function ConferenceVideoReplayPlayer({
         )}
         {isPlayable ? (
           <VideoReplayStage
+            toggleRef={toggleRef}
             position={replay.position}
             duration={replay.duration}
             playing={playing || resuming}

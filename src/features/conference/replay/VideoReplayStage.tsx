@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
 import { useFullscreen } from '#features/broadcast/playback/useFullscreen.ts';
 import { PlayerRail } from '#features/moments/playback/PlayerRail.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -10,6 +10,8 @@ import { ConferenceCaptionToggle } from '../reading/ConferenceCaptionToggle.tsx'
 import { formatReplayClock } from './timeline.ts';
 
 interface VideoReplayStageProps {
+  /** Gets the button that plays and pauses. */
+  toggleRef: Ref<HTMLButtonElement>;
   /** In seconds, as the length. */
   position: number;
   duration: number;
@@ -23,6 +25,7 @@ interface VideoReplayStageProps {
 
 /** A video with its controls. */
 export function VideoReplayStage({
+  toggleRef,
   position,
   duration,
   playing,
@@ -55,6 +58,7 @@ export function VideoReplayStage({
       <div className="vl-replay__controls">
         <PlayerRail current={position} duration={duration} onSeek={onSeek} />
         <IconButton
+          ref={toggleRef}
           aria-label={t(
             playing ? 'conference.media.videoReplayPause' : 'conference.media.videoReplayPlay',
           )}

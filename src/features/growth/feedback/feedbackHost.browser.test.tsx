@@ -57,6 +57,23 @@ test('it stays for seven seconds, of which none counts while nobody sees the pag
   await expect.element(notice).not.toBeInTheDocument();
 });
 
+test('it leaves while it would hide what has the focus', async () => {
+  storeTokens(await service.signIn('admin@example.com'));
+  await growthApi.checkIn();
+  show(false);
+  await expect.element(notice).toBeVisible();
+  const { top, left, width, height } = notice.element().getBoundingClientRect();
+  const below = document.body.appendChild(document.createElement('button'));
+  onTestFinished(() => below.remove());
+  below.style.cssText = `position: fixed; top: ${top}px; left: ${left}px; width: ${width}px; height: ${height}px`;
+  below.focus();
+  await expect.element(page.getByText('+10 XP')).not.toBeVisible();
+  below.blur();
+  below.style.top = '-500px';
+  below.focus();
+  await expect.element(page.getByText('+10 XP')).toBeVisible();
+});
+
 test('the account shows what was earned since it was opened', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   show(true);

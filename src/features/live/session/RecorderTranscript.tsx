@@ -6,7 +6,8 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
-import { useConnectionLost } from '#features/recorder/useConnectionLost.ts';
+import { hearsEverything } from '#features/recorder/recordingStatus.ts';
+import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
@@ -20,7 +21,8 @@ function TranscriptionStatusNote() {
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
   const paused = useRecorderStore(isPaused);
   const isBehind = useRecorderStore((recorder) => recorder.transcribeBehind);
-  const isLost = useConnectionLost();
+  const isWhole = useRecorderStore(hearsEverything);
+  const loss = useConnectionLoss();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
     // Who has paused is not told that the recording goes on.
@@ -31,19 +33,14 @@ function TranscriptionStatusNote() {
       </LiveNote>
     );
   }
-  if (!isLost)
-    return isBehind ? (
+  if (!loss)
+    return isBehind && isWhole ? (
       <LiveNote icon={<Spinner size={14} />}>{t('record.transcribeBehind')}</LiveNote>
     ) : null;
   return (
     <LiveNote tone="warning" icon={<Spinner size={14} />}>
-      {t('record.transcribeReconnecting')}
-      <Button
-        variant="ghost"
-        size="sm"
-        className="-my-1 ml-auto"
-        onClick={retryRealtimeTranscription}
-      >
+      <span className="min-w-0 flex-1 basis-32">{t(loss)}</span>
+      <Button variant="ghost" size="sm" className="-my-1" onClick={retryRealtimeTranscription}>
         {t('record.transcribeReconnectNow')}
       </Button>
     </LiveNote>

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -18,6 +20,8 @@ interface TranscriptListProps {
 export function TranscriptList({ transcript, finished, spoken, footer }: TranscriptListProps) {
   const { t } = useTranslation();
   const { range, showingLiveTail } = transcript;
+  // Whoever records hears the people themselves.
+  const isHeardHere = useRecorderStore(isRecordingUnderWay);
   return (
     <PersonToneProvider names={transcript.toneRoster}>
       {range.start > 0 && (
@@ -28,7 +32,7 @@ export function TranscriptList({ transcript, finished, spoken, footer }: Transcr
           </Button>
         </div>
       )}
-      <ol aria-live="polite">
+      <ol aria-live={isHeardHere ? undefined : 'polite'}>
         {finished}
         {showingLiveTail && spoken}
       </ol>

@@ -1,17 +1,23 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useIsRead } from '#ui/environment/useIsRead.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
 
 interface MomentSuggestionsProps {
   momentId: number;
   segments: readonly EditableTranscriptSegment[];
+}
+
+/** A press as it comes was meant for what stood there before. */
+function OnceRead({ of, children }: { of: string; children: ReactNode }) {
+  return <div inert={!useIsRead(of)}>{children}</div>;
 }
 
 /** One thing that the service suggests about a moment. Once it is settled, and not before, another takes its place. */
@@ -45,19 +51,21 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
               <h2 id={headingId} className="sr-only">
                 {t('detail.suggestionsTitle')}
               </h2>
-              <SuggestionList
-                compact
-                items={[suggestion]}
-                busyIds={busyIds}
-                resolveVoiceprintStartMs={(occurrence) =>
-                  voiceprintSampleStartMs(occurrence, momentId, segments)
-                }
-                onAccept={async (accepted, overrides) => {
-                  const changes = overrides && { [accepted.suggestion_id]: overrides };
-                  return (await accept([accepted], changes)).length > 0;
-                }}
-                onDismiss={(dismissed) => void dismiss(dismissed)}
-              />
+              <OnceRead of={suggestion.suggestion_id}>
+                <SuggestionList
+                  compact
+                  items={[suggestion]}
+                  busyIds={busyIds}
+                  resolveVoiceprintStartMs={(occurrence) =>
+                    voiceprintSampleStartMs(occurrence, momentId, segments)
+                  }
+                  onAccept={async (accepted, overrides) => {
+                    const changes = overrides && { [accepted.suggestion_id]: overrides };
+                    return (await accept([accepted], changes)).length > 0;
+                  }}
+                  onDismiss={(dismissed) => void dismiss(dismissed)}
+                />
+              </OnceRead>
             </motion.section>
           )}
         </AnimatePresence>

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import type { ReactNode } from 'react';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -135,7 +135,8 @@ test('whoever leaves while a moment is being filed is not told that its new name
   expect(shown).not.toHaveBeenCalled();
 });
 
-test('a new suggestion does not take the place of the one that the user is answering', async () => {
+/** The service suggests to add these people. */
+function suggest(...names: string[]): void {
   const person = (person_name: string) =>
     testSuggestion({
       suggestion_id: person_name,
@@ -143,13 +144,29 @@ test('a new suggestion does not take the place of the one that the user is answe
       action: 'create',
       relation: { person_name, aliases: [], roles: [], reciprocal_roles: [] },
     });
-  const suggest = (...names: string[]) =>
-    usePersonalizationStore.setState({
-      suggestions: Object.fromEntries(names.map((name) => [name, person(name)])),
-      suggestionViews: {
-        [suggestionViewKey(undefined, moment.id)]: { ...emptyView, loaded: true, ids: names },
-      },
-    });
+  usePersonalizationStore.setState({
+    suggestions: Object.fromEntries(names.map((name) => [name, person(name)])),
+    suggestionViews: {
+      [suggestionViewKey(undefined, moment.id)]: { ...emptyView, loaded: true, ids: names },
+    },
+  });
+}
+
+test('a suggestion that takes the place of another takes no press that was meant for that', async () => {
+  suggest('Brunno');
+  open(<MomentSuggestions momentId={moment.id} segments={[]} />);
+  await expect.element(page.getByText('Brunno')).toBeVisible();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  suggest('Agnes');
+  const agnes = page.getByText('Agnes');
+  await expect.element(agnes).toBeVisible();
+  expect(agnes.element().closest('[inert]')).not.toBeNull();
+  vi.advanceTimersByTime(1000);
+  await expect.poll(() => agnes.element().closest('[inert]')).toBeNull();
+});
+
+test('a new suggestion does not take the place of the one that the user is answering', async () => {
   suggest('Brunno');
   open(<MomentSuggestions momentId={moment.id} segments={[]} />);
   await page.getByRole('button', { name: 'Review and add' }).click();

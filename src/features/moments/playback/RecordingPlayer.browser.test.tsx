@@ -6,6 +6,7 @@ import {
   Output,
 } from 'mediabunny';
 import { service } from '#base/testing/service.ts';
+import { createRef } from 'react';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -20,7 +21,7 @@ import { uploadMomentAsset } from '#models/assets/uploadMomentAsset.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
-import { RecordingPlayer } from './RecordingPlayer.tsx';
+import { RecordingPlayer, type RecordingPlayerHandle } from './RecordingPlayer.tsx';
 
 let momentId: number;
 let recording: MomentRecording;
@@ -75,6 +76,24 @@ test('asks for one new address when the old one fails, and leaves a good one alo
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(0);
   expect(await renewals()).toBe(1);
+});
+
+test('after a click that plays from a line, the space bar pauses, and a key stays on its line', async () => {
+  const handle = createRef<RecordingPlayerHandle>();
+  renderElement(
+    <>
+      <button onClick={() => handle.current!.seekTo(30_000, { play: true })}>0:30</button>
+      <RecordingPlayer ref={handle} momentId={momentId} recording={recording} />
+    </>,
+  );
+  const line = page.getByRole('button', { name: '0:30' });
+  await line.click();
+  await isHeardFrom(30);
+  await userEvent.keyboard(' ');
+  await expect.poll(() => player().paused).toBe(true);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}');
+  await isHeardFrom(30);
+  await expect.element(line).toHaveFocus();
 });
 
 test('a recording that is started falls silent when another one is', async () => {

@@ -1,6 +1,7 @@
-import { type Ref, useImperativeHandle } from 'react';
+import type { Ref } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { RecordingPlayerControls } from './RecordingPlayerControls.tsx';
+import { usePlayerHandle } from './usePlayerHandle.ts';
 import { type RecordingPlayerInput, useRecordingPlayer } from './useRecordingPlayer.ts';
 import './player.css';
 
@@ -23,13 +24,13 @@ export function RecordingPlayer({
   ...input
 }: RecordingPlayerProps) {
   const { attach, source, events, controls, seekTo } = useRecordingPlayer(input);
-  useImperativeHandle(ref, () => ({ seekTo }), [seekTo]);
+  const toggleRef = usePlayerHandle(ref, seekTo);
   if (!source) return null;
   return (
     <div className={cn('vl-card', toolbar && 'vl-recording-player--toolbar', className)}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it */}
       <audio ref={attach} hidden preload="metadata" src={source.url} {...events} />
-      <RecordingPlayerControls {...controls} toolbar={toolbar} />
+      <RecordingPlayerControls {...controls} toggleRef={toggleRef} toolbar={toolbar} />
     </div>
   );
 }

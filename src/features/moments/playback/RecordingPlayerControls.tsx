@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -6,6 +7,8 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PlayerRail } from './PlayerRail.tsx';
 
 interface RecordingPlayerControlsProps {
+  /** Gets the button that plays and pauses. */
+  toggleRef?: Ref<HTMLButtonElement>;
   /** In seconds, as all times here. */
   current: number;
   duration: number;
@@ -22,6 +25,7 @@ const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
 /** Play, seek and speed, for whatever is heard. */
 export function RecordingPlayerControls({
+  toggleRef,
   current,
   duration,
   playing,
@@ -35,6 +39,7 @@ export function RecordingPlayerControls({
   return (
     <div className="vl-player">
       <IconButton
+        ref={toggleRef}
         className="vl-player__toggle vl-reach"
         aria-label={t(playing ? 'detail.pauseRecording' : 'detail.playRecording')}
         onClick={onToggle}

@@ -1,7 +1,7 @@
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { recordingStatus } from '#features/recorder/recordingStatus.ts';
-import { useConnectionLost } from '#features/recorder/useConnectionLost.ts';
+import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 /**
@@ -13,8 +13,8 @@ export function RecordingAnnouncer() {
   const status = useRecorderStore((recorder) =>
     isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
-  const isLost = useConnectionLost();
-  const isShortGap = status === 'record.transcribeReconnecting' && !isLost;
-  const told = isShortGap ? 'record.dockRecording' : status;
+  const loss = useConnectionLoss();
+  const isReconnecting = status === 'record.transcribeReconnecting';
+  const told = isReconnecting ? (loss ?? 'record.dockRecording') : status;
   return <output className="sr-only">{told && t(told)}</output>;
 }

@@ -16,3 +16,14 @@ test('who cannot see the recording hears when it begins, pauses and ends', async
   writeRecorder({ phase: 'idle' });
   await expect.element(status).toBeEmptyDOMElement();
 });
+
+test('who loses the connection hears that nothing is missing, as long as that is true', async () => {
+  writeRecorder({ phase: 'recording', transcribeStatus: 'reconnecting' });
+  renderElement(<RecordingAnnouncer />);
+  const status = page.getByRole('status');
+  const [lost, whole] = t('record.transcribeReconnectingWhole').split('. ');
+  await expect.element(status).toHaveTextContent(whole!);
+  writeRecorder({ restoreSystemAudio: async () => {} });
+  await expect.element(status).not.toHaveTextContent(whole!);
+  await expect.element(status).toHaveTextContent(lost!);
+});

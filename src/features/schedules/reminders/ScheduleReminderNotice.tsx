@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -9,6 +9,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { useIsRead } from '#ui/environment/useIsRead.ts';
 import { BellIcon, ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -19,19 +20,6 @@ import { useScheduleReminderStore } from './reminderStore.ts';
 /** The reminders that are due, over every page but that of the appointments: there they have a place of their own. */
 export const ScheduleReminderNotice = () =>
   useCurrentPath() === appRoutes.schedules ? null : <DueReminders className="shadow-lg" />;
-
-/** In milliseconds. */
-const readingTime = 800;
-
-/** Whether something has stood there long enough to be what a press is meant for. */
-function useIsRead(key: string | undefined): boolean {
-  const [read, setRead] = useState<string>();
-  useEffect(() => {
-    const timer = setTimeout(() => setRead(key), readingTime);
-    return () => clearTimeout(timer);
-  }, [key]);
-  return key === read;
-}
 
 /** Shows the reminders that are due, one at a time, until the user has seen them. */
 export function DueReminders({ className }: { className?: string }) {

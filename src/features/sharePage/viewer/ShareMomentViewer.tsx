@@ -33,8 +33,6 @@ export interface ShareMomentViewerProps extends ShareTabs {
   isOpening?: boolean;
   /** How the recording is doing, and what plays it. */
   recording?: ReactNode;
-  /** Comes before the sections of the summary. */
-  leadingSection?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
   /** The line that is heard. */
@@ -121,7 +119,7 @@ function LiveShare({
 /** A shared moment as a visitor sees it. */
 export function ShareMomentViewer(props: ShareMomentViewerProps) {
   const { t } = useTranslation();
-  const { share, isOpening, sourceLabel, leadingSection, seek } = props;
+  const { share, isOpening, sourceLabel, seek } = props;
   const expiry = useExpiry(share);
   const { moment, referral_source_token: referral } = share;
   const { content_mode, live } = share;
@@ -169,7 +167,6 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
           <SharedContent
             share={share}
             link={props.link}
-            leadingSection={leadingSection}
             seek={seek}
             heardLine={props.heardLine}
             tab={props.tab}

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { useMemo } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
+import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
@@ -19,8 +20,6 @@ import { useReadingPlace } from './useReadingPlace.ts';
 interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
   link?: OpenLink;
-  /** Comes before the sections of the summary. */
-  leadingSection?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
   /** The line that is heard. */
@@ -39,7 +38,7 @@ function Transcript({
   share,
   seek,
   heardLine,
-}: Omit<SharedContentProps, 'link' | 'leadingSection' | keyof ShareTabs>) {
+}: Omit<SharedContentProps, 'link' | keyof ShareTabs>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
   if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
@@ -58,7 +57,6 @@ function Transcript({
 export function SharedContent({
   share,
   link,
-  leadingSection,
   seek,
   heardLine,
   tab: chosen = 'summary',
@@ -66,11 +64,17 @@ export function SharedContent({
   placeRef,
 }: SharedContentProps) {
   const { t } = useTranslation();
-  const { moment, summary_document: document, transcript } = share;
+  const { moment, summary_document: document, transcript, executive_brief: brief } = share;
+  const token = link?.token;
+  // The summary is drawn anew only when something of it changes.
+  const picture = useMemo(
+    () => token && brief && <ExecutiveBriefCard shareToken={token} initialBrief={brief} />,
+    [token, brief],
+  );
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
   const hasSummary =
-    hasText({ text: moment.summary }) || Boolean(document?.sections.length || leadingSection);
+    hasText({ text: moment.summary }) || Boolean(document?.sections.length || picture);
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
     // Whoever gets a link right after a meeting waits for its summary.
@@ -89,7 +93,7 @@ export function SharedContent({
       layout="single"
       document={document ?? undefined}
       summary={moment.summary}
-      leadingSection={leadingSection}
+      leadingSection={picture}
     />
   ) : (
     <EmptyState icon={FileTextIcon} title={t('share.noSummary')} />

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { refuseStrayFiles } from './refuseStrayFiles.ts';
+
+test('a file that falls beside its target does not open in place of the page', () => {
+  refuseStrayFiles();
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(new File(['plan'], 'plan.txt'));
+  const isRefused = (type: string, place: HTMLElement, data = dataTransfer) => {
+    document.body.append(place);
+    const event = new DragEvent(type, { dataTransfer: data, bubbles: true, cancelable: true });
+    place.dispatchEvent(event);
+    place.remove();
+    return event.defaultPrevented;
+  };
+  const chooser = Object.assign(document.createElement('input'), { type: 'file' });
+  expect(isRefused('dragover', document.createElement('p'))).toBe(true);
+  expect(isRefused('drop', document.createElement('p'))).toBe(true);
+  expect(isRefused('drop', chooser)).toBe(false);
+  // Words may be dragged into a text.
+  expect(isRefused('drop', document.createElement('textarea'), new DataTransfer())).toBe(false);
+});
