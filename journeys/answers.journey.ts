@@ -34,6 +34,7 @@ test('an answer outlives a lost connection, a reload and a restart, with no word
   await expect.poll(() => shown(page)).toEqual(['Zebra?', answer]);
   await expect(page).toHaveURL(/\/chat\/.+/);
 
+  await service.hold('POST /profile/chat:stream');
   await askAndHold(page, service, 'Yak?');
   await page.reload();
   await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();

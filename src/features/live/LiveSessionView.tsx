@@ -2,8 +2,7 @@ import { useCallback, useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
 import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
-import { useProjectNames } from '#features/projects/useProjectNames.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { useRecordingProject } from '#features/projects/useRecordingProject.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
@@ -32,15 +31,12 @@ import { useTranscriptJump } from './session/useTranscriptJump.ts';
 
 function ProjectChip() {
   const { t } = useTranslation();
-  const nameOf = useProjectNames();
-  const project = useWorkspaceMeetingStore(
-    ({ currentKey, recordings }) => recordings[currentKey ?? '']?.project,
-  );
+  const project = useRecordingProject();
   return (
     project && (
       <p className="flex items-center gap-1.5 self-start rounded-full bg-surface px-3 py-1 text-xs text-muted">
         <FolderIcon size={13} />
-        {t('ui2.threadView.composer.project', { name: nameOf(project) })}
+        {t('ui2.threadView.composer.project', { name: project.name })}
       </p>
     )
   );

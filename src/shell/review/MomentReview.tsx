@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { momentsApi } from '#models/moments/api.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { versionOf } from '#models/moments/versionOf.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
 import { knownMoment, openDetail } from '#features/moments/store/state.ts';
@@ -30,10 +30,6 @@ import { ReviewHeader } from './ReviewHeader.tsx';
 import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
-
-/** The first counts the changes of its words, the other dates all others but the names of its speakers. */
-const versionOf = ({ transcript_revision, updated_at }: Moment) =>
-  `${transcript_revision} ${updated_at}`;
 
 /** A moment as it is now, whoever changes or deletes it while it is shown, here or elsewhere. */
 function useReviewedMoment(momentId: number) {

@@ -178,10 +178,30 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   const next = store().ask('And neap?');
   store().cancelChat();
   await next;
-  expect(thread().turn).toMatchObject({ state: 'stopped', input: { display_text: 'And neap?' } });
+  expect(thread().turn).toMatchObject({ state: 'failed', input: { display_text: 'And neap?' } });
+  await store().refreshThread(thread().key);
+  expect(said()).toContain('And neap?');
   await service.release();
   await expect.poll(() => thread().stopping).toBeUndefined();
   expect([await sent(stream), await sent(stop)]).toMatchObject([[{}], [{}]]);
+  await store().retryAsk();
+  expect((await kept()).slice(-2)).toEqual(said().slice(-2));
+  expect(await kept()).toContain('And neap?');
+});
+
+test('what was heard of an answer stays while the service stops it', async () => {
+  await service.holdProcessing();
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold('POST /profile/chat:stop');
+  store().cancelChat();
+  await first;
+  const heard = said();
+  await store().refreshThread(thread().key);
+  expect(said()).toEqual(heard);
+  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
 });
 
 test('a page that is loaded again goes on with the answer that was coming', async () => {

@@ -1,8 +1,10 @@
 import { MemoryRouter } from 'react-router';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import '#ui/styles/styles.css';
+import type { ProfileChatReference } from '../chat/records.ts';
+import { useReviewPane } from '../reviewPane.ts';
 import { AnswerText } from './AnswerText.tsx';
 
 test('a long line of code leaves the text around it in its column', async () => {
@@ -17,4 +19,31 @@ test('a long line of code leaves the text around it in its column', async () => 
   const words = page.getByText('Words and words.', { exact: false }).last();
   await expect.element(words).toBeVisible();
   await expect.poll(() => words.element().getBoundingClientRect().width).toBeLessThan(330);
+});
+
+test('a recording that an answer links to opens beside the thread, but in a tab of its own with a key', () => {
+  const opened: unknown[] = [];
+  const open = ({ kind }: { kind: string }) => void opened.push(kind);
+  useReviewPane.setState({ pane: { isOpen: false, open, refresh: () => undefined } });
+  const leaveToBrowser = (event: MouseEvent) => {
+    if (!event.defaultPrevented) opened.push('tab');
+    event.preventDefault();
+  };
+  document.addEventListener('click', leaveToBrowser);
+  onTestFinished(() => {
+    document.removeEventListener('click', leaveToBrowser);
+    useReviewPane.setState({ pane: undefined });
+  });
+  const references = [{ source: 'vorlane_moment', external_id: '5' }] as ProfileChatReference[];
+  const message = { text: '[Car park](/moments/5)', references };
+  const place = renderElement(
+    <MemoryRouter>
+      <AnswerText thread message={message} onOpenReference={() => undefined} />
+    </MemoryRouter>,
+  );
+  for (const ctrlKey of [false, true]) {
+    const click = new MouseEvent('click', { ctrlKey, bubbles: true, cancelable: true });
+    place.querySelector('a')!.dispatchEvent(click);
+  }
+  expect(opened).toEqual(['moment', 'tab']);
 });

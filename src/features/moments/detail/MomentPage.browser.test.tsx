@@ -406,6 +406,29 @@ test('whoever comes back to the window sees what others have changed, and what i
   await expect.poll(shownOnReturn).toBe(0);
 });
 
+test('whoever goes on reading sees what others change, and a long text is read again only then', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const id = ids.get(tides)!;
+  open(tides, '?tab=transcript');
+  await expect.element(page.getByText('We call it a spring tide')).toBeVisible();
+  const { revision, segments } = (await transcriptsApi.getMomentTranscript(id))!;
+  await service.reset();
+  const inAMinute = <Seen,>(see: () => Seen) => {
+    vi.advanceTimersByTime(60_000);
+    return see();
+  };
+  const looks = async () => (await requestsTo(`GET /moments/${id}`)).length;
+  await expect.poll(() => inAMinute(looks)).toBeGreaterThan(8);
+  expect(await requestsTo(`GET /moments/${id}/transcript`)).toHaveLength(0);
+
+  const { segment_id } = segments[0]!;
+  const text = `Corrected ${revision}`;
+  await transcriptsApi.updateMomentTranscript(id, [{ kind: 'upsert', segment_id, text }], revision);
+  const shown = () => page.getByText(text).elements().length;
+  await expect.poll(() => inAMinute(shown)).toBe(1);
+});
+
 test('a title is saved when its writer goes to another page, however that fails at first', async () => {
   const reservations = 'Why reservations get abandoned';
   const id = ids.get(reservations)!;

@@ -1,19 +1,15 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
-import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { type MomentState, openDetail } from '../store/state.ts';
+import type { MomentState } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
@@ -24,6 +20,7 @@ import { useDetailPlayback } from './useDetailPlayback.ts';
 import { useDetailReview } from './speakers/useDetailReview.ts';
 import { useDetailTab } from './useDetailTab.ts';
 import { useDetailTitle } from './header/useDetailTitle.ts';
+import { useFreshMoment } from './useFreshMoment.ts';
 import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
@@ -46,47 +43,6 @@ function useOpenedMoment(momentId: number) {
   return useMomentStore(({ currentDetail }) =>
     currentDetail?.moment.id === momentId ? currentDetail : undefined,
   );
-}
-
-/**
- * Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. That somebody
- * has deleted the moment is told at any time: the editors offer what was written.
- */
-function useFreshMoment(momentId: number, isBusy: boolean): void {
-  const isFree = useEffectEvent(
-    () => !isBusy && !isPageBusy() && !isTextInput(document.activeElement),
-  );
-  useEffect(() => {
-    const { loadMoment, refreshMoment } = useMomentStore.getState();
-    const isOpen = () => openDetail(useMomentStore.getState(), momentId) !== undefined;
-    /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
-    const mayRefresh = () => isOpen() && isFree();
-    let isRefreshing = false;
-
-    async function look(): Promise<void> {
-      // Opened anew, it says so.
-      if ((await isMomentGone(momentId)) && isOpen()) await loadMoment(momentId);
-    }
-    async function refresh(): Promise<void> {
-      isRefreshing = true;
-      try {
-        await refreshMoment(
-          momentId,
-          ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
-        );
-      } catch (failure) {
-        if (isNotFoundError(failure)) await look();
-      } finally {
-        isRefreshing = false;
-      }
-    }
-    // The first also finds out what the second looks for.
-    const endings = [
-      revalidateOnReturn(mayRefresh, refresh),
-      revalidateOnReturn(() => isOpen() && !isRefreshing, look, { always: true }),
-    ];
-    return () => endings.forEach((end) => end());
-  }, [momentId]);
 }
 
 const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>

@@ -22,7 +22,7 @@ import {
 import { useLinkedMessage } from './useLinkedMessage.ts';
 import { Button } from '#ui/base/Button.tsx';
 
-/** Offers to go on with an answer that the user has stopped. */
+/** Offers to go on with an answer that the user has stopped, or to ask again what the service never had. */
 function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {
   const { t } = useTranslation();
   return (
@@ -145,8 +145,8 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingId)}
           {...proposalList}
         />
-        {stopped && !thread.chatError && (
-          <StoppedTurnNotice onContinue={() => chat().continueStopped()} />
+        {turn && !answering && !thread.chatError && (
+          <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
         )}
         <ThreadFailure thread={thread} />
       </div>

@@ -10,6 +10,12 @@ import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
+/** Nobody is led away from what they write, or could not send. */
+function isWriting(): boolean {
+  const { turn, next } = activeThread(useChatStore.getState());
+  return turn?.state === 'failed' || next.text.trim() !== '';
+}
+
 /** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */
 export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   const navigate = useNavigate();
@@ -29,14 +35,10 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   useEffect(() => {
     if (!isKnown) void lookUp();
   }, [isKnown]);
-  useRevalidation(look, {
-    always: true,
-    // Nobody is led away from what they write, or could not send.
-    canRefresh() {
-      const { turn, next } = activeThread(useChatStore.getState());
-      return turn?.state !== 'failed' && next.text.trim() === '';
-    },
-  });
+  useRevalidation(
+    () => (isWriting() ? useProjectStore.getState().fetchProject(projectId) : look()),
+    { always: true },
+  );
 
   return <ProjectMenu projectId={projectId} />;
 }

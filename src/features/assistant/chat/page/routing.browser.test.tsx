@@ -198,6 +198,15 @@ test('whoever comes back to a project that is gone is told so', async () => {
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
 });
 
+test('whoever writes in a project sees what it is called by now', async () => {
+  const { project_id: id } = await projectApi.createProject({ name: 'Fair', description: '' });
+  open(`/projects/${id}/threads`, true);
+  await field.fill('Who pays for the stage?');
+  await projectApi.updateProject(id, { name: 'Fair 2027' });
+  comeBackLater();
+  await expect.element(page.getByRole('link', { name: 'Fair 2027' })).toBeVisible();
+});
+
 test('a question in a project that is gone meanwhile stays, and says why it was not answered', async () => {
   const { project_id: id } = await projectApi.createProject({ name: 'Regatta', description: '' });
   open(`/projects/${id}/threads`, true);

@@ -114,8 +114,9 @@ export function openingActions(
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
     if (!before?.threadId || !before.historyLoaded) return;
-    const { threadId, turn } = before;
-    if (turn && turn.state !== 'stopped') return;
+    const { threadId, turn, stopping } = before;
+    // The service has all that was heard of an answer only once it has stopped it.
+    if (stopping || (turn && turn.state !== 'stopped')) return;
     const isUntouched = () => {
       const now = find(key);
       return now?.messages === before.messages && now.turn === turn;

@@ -25,7 +25,7 @@ export interface TurnListeners {
   onToolCall?: (call: ProfileChatToolCall) => void;
   onProposal?: (proposal: ProfileChatToolProposal) => void;
   onArtifact?: (artifact: ProfileChatArtifact) => void;
-  /** The thread of the turn, once the service has one for it. */
+  /** The thread of the turn, once the service has taken it. */
   onSessionId?: (sessionId: string) => void;
 }
 

@@ -1,6 +1,10 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { randomUuid } from '#base/random.ts';
-import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
+import {
+  isConnectorUnavailable,
+  isNetworkFailure,
+  isNotFoundError,
+} from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
@@ -18,6 +22,8 @@ interface Asked {
   turn: Question;
   input: ChatInput;
   answer: ReturnType<typeof incomingAnswer>;
+  /** The service has the question. */
+  isHeard?: boolean;
 }
 
 /** Gives what sends a question and writes the answer into its thread while it comes. */
@@ -53,8 +59,10 @@ export function turnStream(
       failure,
     });
 
-  /** The service has the question. */
-  const forgetSent = ({ key }: Asked) => changeNext(key, { sent: undefined });
+  function hear(asked: Asked): void {
+    asked.isHeard = true;
+    changeNext(asked.key, { sent: undefined });
+  }
 
   async function follow(asked: Asked): Promise<void> {
     const { key, turn, input, answer } = asked;
@@ -77,13 +85,13 @@ export function turnStream(
         if (signal.aborted) return;
         name(key, sessionId);
         remember(asked);
-        forgetSent(asked);
+        hear(asked);
       },
       onRetry: answer.onRetry,
     });
     signal.throwIfAborted();
     answer.complete(result);
-    forgetSent(asked);
+    hear(asked);
     result.proposals.forEach(answer.listeners.onProposal);
     if (result.session_id) name(key, result.session_id);
     forgetTurn(turn.idempotencyKey);
@@ -97,11 +105,13 @@ export function turnStream(
     const isKept = saysSomething(answer.current());
     if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
     else answer.remove();
-    if (isKept || signal.aborted) forgetSent(asked);
+    if (isKept) hear(asked);
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    if (idempotencyKey) remember(asked, chatFailureOf(failure));
+    // A page that is being left hears what one hears that lost its connection: loaded again, both go on by themselves.
+    if (idempotencyKey)
+      remember(asked, isNetworkFailure(failure) ? undefined : chatFailureOf(failure));
     else forgetTurn(turn.idempotencyKey);
     // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
     // the service would only repeat its failure.
@@ -111,15 +121,20 @@ export function turnStream(
       remember({ ...asked, turn: { ...turn, idempotencyKey: nextKey } });
     }
 
-    const isUnheard = !isKept && isNotFoundError(failure) && (await isDeleted(key));
-    if (signal.aborted && !isUnheard) {
+    const isGone = !isKept && isNotFoundError(failure) && (await isDeleted(key));
+    if (signal.aborted && !isGone) {
       const messageId = isKept ? answer.id : undefined;
-      endTurn(key, turn, { state: 'stopped', input, messageId });
+      // What the service never had can only be asked again.
+      endTurn(
+        key,
+        turn,
+        asked.isHeard ? { state: 'stopped', input, messageId } : { state: 'failed', input },
+      );
       return;
     }
     change(key, chatFailureOf(failure));
     endTurn(key, turn, { state: 'failed', input, idempotencyKey });
-    if (isUnheard) renew(key);
+    if (isGone) renew(key);
   }
 
   return async function streamTurn(key: string, wanted: ChatInput, turn: Question): Promise<void> {

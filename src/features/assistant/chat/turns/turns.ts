@@ -66,11 +66,10 @@ async function attemptTurn(
 
 const runTurn = (
   call: TurnCall,
-  sessionId: string,
   { signal: callerSignal, ...listeners }: TurnOptions,
 ): Promise<ChatTurnResult> =>
   withWatchdog(callerSignal, (signal, onActivity) => {
-    const cursor = { sessionId, sequence: 0 };
+    const cursor = { sessionId: '', sequence: 0 };
     const attempt = () => attemptTurn(call, cursor, listeners, signal, onActivity);
     return retry(attempt, call.delayAfter, signal);
   });
@@ -119,7 +118,7 @@ export async function chatWithProfileStream({
 
   const request = (cursor: ChatStreamCursor) =>
     messageBody(ProfileChatRequestSchema, {
-      sessionId: cursor.sessionId,
+      sessionId: cursor.sessionId || sessionId,
       idempotency: { key: idempotencyKey },
       afterSequence: cursor.sequence,
       timeZone: deviceTimeZone(),
@@ -133,7 +132,7 @@ export async function chatWithProfileStream({
     });
 
   const delayAfter = patientDelay(input, onRetry);
-  return runTurn({ path: '/profile/chat:stream', request, delayAfter }, sessionId, options);
+  return runTurn({ path: '/profile/chat:stream', request, delayAfter }, options);
 }
 
 function briefDelay(failure: unknown, attempt: number): number | undefined {
@@ -173,7 +172,7 @@ export async function resolveProfileChatToolProposal({
     });
 
   const address = path`/profile/chat/proposals/${proposalId}:resolve`;
-  return runTurn({ path: address, request, delayAfter: briefDelay }, sessionId, options);
+  return runTurn({ path: address, request, delayAfter: briefDelay }, options);
 }
 
 /** Ends the turn with this key. Gives the thread that it belongs to, if the service tells. */
