@@ -82,7 +82,7 @@ test('a todo is made, moved, done, taken back and gone', async ({ page, service 
   const choose = async (day: string) => {
     const calendar = page.getByRole('dialog', { name: 'Date' });
     await calendar.getByRole('button', { name: 'Next month' }).click();
-    await calendar.getByRole('button', { name: day, exact: true }).click();
+    await calendar.getByRole('button', { name: `${day},` }).click();
   };
   await page.getByRole('button', { name: 'New to-do' }).click();
   await sheet.getByRole('textbox', { name: 'To-do' }).fill('Paint the door');

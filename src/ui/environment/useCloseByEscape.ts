@@ -1,25 +1,28 @@
 import { useEffect, useEffectEvent } from 'react';
 
-let open = 0;
+/** What lies over the page, in the order in which it was opened. */
+const layers: object[] = [];
 
 /** Whether something lies over the page that Escape closes, as the back key of a phone then does, too. */
-export const closesByEscape = (): boolean => open > 0;
+export const closesByEscape = (): boolean => layers.length > 0;
 
-/** Lets Escape close what lies over the page, unless something in it has used the key. One press closes one thing. */
+/** Lets Escape close what lies over the page, unless something in it has used the key. One press closes what was opened last. */
 export function useCloseByEscape(isOpen: boolean, close: () => void): void {
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.defaultPrevented) return;
     event.preventDefault();
     close();
   });
   useEffect(() => {
     if (!isOpen) return undefined;
-    const listener = (event: KeyboardEvent) => closeByKey(event);
+    const listener = (event: KeyboardEvent) => {
+      const isMeant = event.key === 'Escape' && layers.at(-1) === listener;
+      if (isMeant && !event.defaultPrevented) closeByKey(event);
+    };
     window.addEventListener('keydown', listener);
-    open += 1;
+    layers.push(listener);
     return () => {
       window.removeEventListener('keydown', listener);
-      open -= 1;
+      layers.splice(layers.indexOf(listener), 1);
     };
   }, [isOpen]);
 }

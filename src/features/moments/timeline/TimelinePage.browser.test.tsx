@@ -80,7 +80,7 @@ test('a day without a record says so, and leads back to all days', async () => {
   open();
   await button('Choose a day').click();
   await button('Previous month').click();
-  await button('1').click();
+  await page.getByRole('button', { name: / 1, / }).click();
   await expect.element(page.getByText('Nothing on this day')).toBeVisible();
   await search.fill('tides');
   await expect.element(page.getByText(/^None of .* from .* contains “tides”/)).toBeVisible();
