@@ -70,6 +70,18 @@ test('whoever types before the palette has loaded finds the words in its field',
   await expect(page.getByRole('combobox')).toHaveValue('tides');
 });
 
+test('who finds nothing among the titles looks for the same words in everything', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/timeline');
+  await page.getByRole('searchbox').fill('wednesday');
+  await page.getByRole('button', { name: 'Search everything' }).click();
+  await expect(page.getByRole('combobox')).toHaveValue('wednesday');
+  await expect(page.getByRole('option')).toHaveText([/Why reservations get abandoned/]);
+});
+
 test('only the answer to the last query shows, and a failed search is not taken for an empty one', async ({
   page,
   service,

@@ -15,6 +15,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { commands } from '../commands/commands.ts';
 import { type CommandScope, useCommandScope } from '../commands/commandScope.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { searchWords } from './searchWords.ts';
@@ -72,7 +73,7 @@ const commandItems = (place: CommandScope, t: Translate): PaletteItem[] =>
 export function useCommandPalette() {
   const { t } = useTranslation();
   const place = useCommandScope();
-  const [text, setQuery] = useState('');
+  const [text, setQuery] = useState(useShellLayoutStore.getState().paletteWords);
   const query = text.trim();
 
   const threads = useChatStore((profile) => profile.threads);

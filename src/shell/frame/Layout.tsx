@@ -18,6 +18,7 @@ const inWorkspace = {
   openMomentBeside(momentId: number, title: string) {
     openInShellReview({ kind: 'moment', momentId, title });
   },
+  searchEverything: (words: string) => useShellLayoutStore.getState().setPaletteOpen(true, words),
 };
 const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: AccountDrawerTrigger };
 

@@ -31,6 +31,8 @@ interface ShellLayout extends ShellLayoutPrefs {
   tablet: boolean;
   sidebarOverlay: boolean;
   paletteOpen: boolean;
+  /** The palette opens with them. */
+  paletteWords: string;
   /** The sidebar shows the form for a new project. */
   creatingProject: boolean;
   reviewItems: ReviewItem[];
@@ -61,6 +63,7 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
     tablet: false,
     sidebarOverlay: false,
     paletteOpen: false,
+    paletteWords: '',
     creatingProject: false,
     reviewItems: [],
     reviewFloats: false,
@@ -91,8 +94,8 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
       setFrameMounted(active);
     },
     setSidebarOverlay: (sidebarOverlay: boolean) => set({ sidebarOverlay }),
-    setPaletteOpen: (paletteOpen: boolean) => set({ paletteOpen }),
-    togglePalette: () => set({ paletteOpen: !get().paletteOpen }),
+    setPaletteOpen: (paletteOpen: boolean, paletteWords = '') => set({ paletteOpen, paletteWords }),
+    togglePalette: () => set({ paletteOpen: !get().paletteOpen, paletteWords: '' }),
     setCreatingProject: (creatingProject: boolean) => set({ creatingProject }),
 
     setSidebarWidth: (width: number) =>
@@ -170,6 +173,7 @@ onSessionReset(() =>
     reviewItems: [],
     reviewActiveId: undefined,
     paletteOpen: false,
+    paletteWords: '',
     creatingProject: false,
     sidebarOverlay: false,
   }),

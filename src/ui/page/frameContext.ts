@@ -11,6 +11,8 @@ interface Surroundings {
   AccountButton?: ComponentType<{ className?: string }>;
   /** Shows a moment in the pane beside the page, where there is one. */
   openMomentBeside?: (momentId: number, title: string) => void;
+  /** Looks for words in all that the user has, where the frame can. */
+  searchEverything?: (words: string) => void;
 }
 
 export const FrameContext = createContext<Surroundings>({

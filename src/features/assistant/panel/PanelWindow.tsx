@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { closesByEscape, countLayers, LayersContext } from '#ui/environment/useCloseByEscape.ts';
+import { closesByEscape, stackLayers, LayersContext } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -51,7 +51,7 @@ export function PanelWindow({
   const [popups, setPopups] = useState<HTMLElement | null>(null);
   const drag = useDraggablePosition(panel, open && placement === 'floating');
   const isOverlay = placement === 'overlay';
-  const [layers] = useState(countLayers);
+  const [layers] = useState(stackLayers);
   const seenLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
 
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {

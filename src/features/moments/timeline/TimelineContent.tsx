@@ -39,7 +39,7 @@ interface ContentProps {
 
 function NothingFound({ workspace }: ContentProps) {
   const { t } = useTranslation();
-  const { inWorkspace } = useFrameContext();
+  const { searchEverything } = useFrameContext();
   const { filter } = workspace;
   const query = filter.query.trim();
   if (filter.selectedDay) {
@@ -67,20 +67,18 @@ function NothingFound({ workspace }: ContentProps) {
       compact
       icon={SearchIcon}
       title={t('timeline.noSearchResults')}
-      hint={
-        <>
-          {t('timeline.noSearchResultsHint', { query })}
-          {inWorkspace && (
-            <span className="block">
-              {t('timeline.searchWhatWasSaid', { command: t('ui2.shell.sidebar.search') })}
-            </span>
-          )}
-        </>
-      }
+      hint={t('timeline.noSearchResultsHint', { query })}
       action={
-        <Button variant="secondary" size="sm" onClick={filter.clearQuery}>
-          {t('timeline.clearSearch')}
-        </Button>
+        <div className="flex flex-wrap justify-center gap-2">
+          {searchEverything && (
+            <Button size="sm" onClick={() => searchEverything(query)}>
+              {t('timeline.searchEverything')}
+            </Button>
+          )}
+          <Button variant="secondary" size="sm" onClick={filter.clearQuery}>
+            {t('timeline.clearSearch')}
+          </Button>
+        </div>
       }
     />
   );

@@ -48,7 +48,8 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
             className={cn('block h-full rounded-full bg-accent-dark', !isEnough && 'opacity-50')}
           />
         </div>
-        <p className="flex justify-between gap-4 text-sm text-muted">
+        {/* On a phone the hint grows to two lines, and must not push away the button below it. */}
+        <p className="flex justify-between gap-4 text-sm text-muted max-sm:min-h-[2lh]">
           {hint}
           <span className="shrink-0 tabular-nums">
             {String(whole).padStart(2, '0')}/{longestSample}s
