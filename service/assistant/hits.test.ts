@@ -4,6 +4,10 @@ import { hitsOf, wordsOf } from './hits.ts';
 test.each([
   ['What did Anna promise about the van?', 'anna promise van'],
   ['Qui a parlé des réserves et pourquoi ?', 'reserve'],
+  ['What will Will say?', 'will'],
+  ['TV?', 'tv'],
+  ['Why?', ''],
+  ['潮？', '潮'],
   ['¿Quién habló de las mareas con Agnes?', 'marea agne'],
   ['誰が旋盤を運びますか', 'が旋 旋盤 盤を を運 運び びま'],
   ['谁的车床？为什么？', '的车 车床'],

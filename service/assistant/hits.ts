@@ -27,11 +27,19 @@ const askingWords = new Set(
 /** So many words say what a question is about. Each more would be looked for in everything that was said. */
 const mostWords = 50;
 
+/** Within a sentence, capital letters tell the name of Will from a word. */
+const names = /(?<=\p{Ll},? )\p{Lu}[\p{L}\p{M}]{2,}/gu;
+
 /** What to look for: names, numbers and words, and of texts without blanks each two characters. */
 export function wordsOf(question: string): string[] {
+  const terms = termsOf(question);
+  const named = termsOf((question.match(names) ?? []).join(' '));
+  // Who asks with a single word means it, however short it is.
+  const least = terms.length === 1 ? 1 : 2;
   const isTelling = (word: string) =>
-    !askingWords.has(word) && word.length > (/^[\p{Script=Latin}\p{N}]/u.test(word) ? 2 : 1);
-  return [...new Set(termsOf(question).filter(isTelling))].slice(0, mostWords);
+    named.includes(word) ||
+    (!askingWords.has(word) && word.length >= least + Number(/^[\p{sc=Latin}\p{N}]/u.test(word)));
+  return [...new Set(terms.filter(isTelling))].slice(0, mostWords);
 }
 
 /** Tells how many of the words a text has. */

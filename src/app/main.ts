@@ -6,6 +6,7 @@ import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
+import { followLinksOnce } from '#ui/environment/followLinksOnce.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
@@ -75,6 +76,7 @@ export async function startApplication(): Promise<void> {
   observeIconSwaps(document.body);
   keepFocusOncePressed();
   scrollWithKeys();
+  followLinksOnce();
   keepEscapeOfWords();
   refuseStrayFiles();
   followTranslator();

@@ -6,7 +6,11 @@ export const unspaced = new RegExp(
   'u',
 );
 
-const pieces = new RegExp(String.raw`[${han}][ー\p{P}]*\s*|[^\s${han}]+\s*|\s+`, 'gu');
+const opening = String.raw`[\p{Ps}\p{Pi}]`;
+const pieces = new RegExp(
+  String.raw`${opening}*[${han}](?:(?!${opening})[ー\p{P}])*\s*|(?:(?!${opening}+[${han}])[^\s${han}])+\s*|\s+`,
+  'gu',
+);
 
-/** The text in pieces between which a line may end: in Chinese and Japanese, after each letter. */
+/** The text in pieces between which a line may end: in Chinese and Japanese, after each letter. Brackets stay with what is in them. */
 export const linePieces = (text: string): string[] => text.match(pieces) ?? [];

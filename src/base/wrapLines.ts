@@ -1,3 +1,4 @@
+import { graphemesOf } from './graphemes.ts';
 import { linePieces } from './unspaced.ts';
 
 /** Puts a text into lines that fit. Only a word that no line can hold is cut. What needs more lines ends in "…". */
@@ -8,14 +9,14 @@ export function wrapLines(
 ): string[] {
   const wrapped = [''];
   for (const piece of linePieces(text))
-    for (const part of fits(piece.trimEnd()) ? [piece] : piece) {
+    for (const part of fits(piece.trimEnd()) ? [piece] : graphemesOf(piece)) {
       const line = wrapped.at(-1)!;
       if (line && !fits((line + part).trimEnd())) wrapped.push(part);
       else wrapped[wrapped.length - 1] = line + part;
     }
   const lines = wrapped.map((line) => line.trimEnd());
   if (lines.length <= mostLines) return lines;
-  const last = [...lines[mostLines - 1]!];
+  const last = graphemesOf(lines[mostLines - 1]!);
   while (last.length > 0 && !fits(`${last.join('')}…`)) last.pop();
   return [...lines.slice(0, mostLines - 1), `${last.join('').trimEnd()}…`];
 }

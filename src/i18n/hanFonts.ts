@@ -1,7 +1,11 @@
-const kana = /[\p{sc=Hira}\p{sc=Kana}]/u;
+const kana = /[\p{sc=Hira}\p{sc=Kana}]/gu;
+const han = /\p{sc=Han}/gu;
 
-/** Kana tell it from Chinese: no other language has them. */
-export const isJapanese = (text: string): boolean => kana.test(text);
+/** Kana tell it from Chinese, which borrows a name or a “の” at most. */
+export function isJapanese(text: string): boolean {
+  const kanaCount = text.match(kana)?.length ?? 0;
+  return kanaCount > 0 && 20 * kanaCount >= (text.match(han)?.length ?? 0);
+}
 
 const chinese = {
   sans: "'Microsoft YaHei'",

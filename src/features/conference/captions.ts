@@ -1,3 +1,5 @@
+import { graphemesOf } from '#base/graphemes.ts';
+
 /** What subtitles are made of. */
 export interface CaptionSource {
   segment_id: string;
@@ -20,13 +22,12 @@ const lineWidth = 48;
 /** How long a text is shown that does not tell. */
 const assumedLength = 3000;
 
-const segmenter = new Intl.Segmenter();
 /** Here each letter is a character of its own, which a segmenter takes long to find out. */
 const plain =
   /^[ -~\u00A0-\u024F\u3000-\u3029\u3030-\u3098\u309B-\u30FF\u4E00-\u9FFF\uAC00-\uD7A3\uFF01-\uFF5E]*$/;
 
 const charactersOf = (text: string): string[] =>
-  plain.test(text) ? text.split('') : Array.from(segmenter.segment(text), ({ segment }) => segment);
+  plain.test(text) ? text.split('') : graphemesOf(text);
 
 /** Chinese, Japanese and Korean characters are twice as wide as Latin ones. */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);

@@ -1,5 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
 interface Attempt {
@@ -22,7 +23,7 @@ const stored = () =>
   userRecord(
     'noteAttempts',
     (attempts) => (isRecord(attempts) ? (attempts as Record<string, Attempt>) : {}),
-    { inTab: true },
+    { inTab: hasLastingTabs() },
   );
 
 /**

@@ -53,11 +53,19 @@ test('a moment that a colleague adds later is found, too, and may be changed whe
 
   const [read, edited] = [await invite('viewer'), await invite('editor')];
   storeTokens(maud);
-  const [first, later] = (await momentsApi.listMoments()).moments.map(({ id }) => id);
+  const [first, later, another] = (await momentsApi.listMoments()).moments.map(({ id }) => id);
   await add(read, first!);
   expect(colleagueAccess(first!)).toBe('read');
   await add(edited, later!);
   expect(colleagueAccess(later!)).toBe('edit');
   await add(read, later!);
   expect(colleagueAccess(later!)).toBe('edit');
+
+  // Read at first in a project that is gone by now.
+  noteColleagueMoments([another!], { access: 'read', projectId: 'gone' });
+  storeTokens(maud);
+  await projectRecordingsApi.addToProject(edited, [another!]);
+  storeTokens(sam);
+  await useProjectSearch.getState().refreshColleagueAccess(another!);
+  expect(colleagueAccess(another!)).toBe('edit');
 });

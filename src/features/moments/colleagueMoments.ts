@@ -76,12 +76,13 @@ export const useProjectSearch = createSessionStore(
         counts.set(id, count);
       }
     });
+    async function findColleagueMoments(): Promise<void> {
+      // Without an answer it counts as the user's own, and the service has the last word.
+      await search().catch(() => {});
+      set(({ searches }) => ({ searches: searches + 1 }));
+    }
     return {
-      async findColleagueMoments(): Promise<void> {
-        // Without an answer it counts as the user's own, and the service has the last word.
-        await search().catch(() => {});
-        set(({ searches }) => ({ searches: searches + 1 }));
-      },
+      findColleagueMoments,
 
       /** Somebody may have given the user another role in its projects since, or taken them out of one. */
       async refreshColleagueAccess(momentId: number): Promise<void> {
@@ -96,8 +97,9 @@ export const useProjectSearch = createSessionStore(
         const places = projects.flatMap((project) =>
           project ? [[project.project_id, accessOf(project)] as const] : [],
         );
-        // A colleague's moment never becomes the user's own.
-        if (signal.aborted || places.length === 0) return;
+        if (signal.aborted) return;
+        // A colleague's moment never becomes the user's own, but it may be in another project by now.
+        if (places.length === 0) return findColleagueMoments();
         const { read, write } = known();
         write({ ...read(), [momentId]: Object.fromEntries(places) });
         set(({ searches }) => ({ searches: searches + 1 }));

@@ -11,7 +11,7 @@ const silence = new Uint8Array(6400);
 const sound = new Uint8Array(6400).fill(1);
 
 /** A running recording that the shell can interrupt. */
-function observe({ isNative = false } = {}) {
+function observe({ isNative = false, onResume = () => {} } = {}) {
   const state = {
     phase: 'recording' as Phase,
     pauseReason: undefined as RecordingPauseReason | undefined,
@@ -26,7 +26,10 @@ function observe({ isNative = false } = {}) {
         phase: 'paused',
         pauseReason: RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION,
       }),
-    resume: () => Object.assign(state, { phase: 'recording', pauseReason: undefined }),
+    resume() {
+      onResume();
+      Object.assign(state, { phase: 'recording', pauseReason: undefined });
+    },
     permissionDenied: () => {},
     captureUnavailable,
     nativeCapture: () => isNative,
@@ -54,6 +57,18 @@ test.each([
   tell('foreground');
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(state.phase).toBe('paused');
+});
+
+test('a second call that comes while the recording goes on after the first one pauses it, too', async () => {
+  const ring = vi.fn(() => tell('interrupted'));
+  const { state, tell } = observe({ isNative: true, onResume: ring });
+  tell('interrupted');
+  tell('resumable');
+  await expect.poll(() => ring).toHaveBeenCalledOnce();
+  await expect.poll(() => state.phase).toBe('paused');
+  ring.mockImplementation(() => {});
+  tell('resumable');
+  await expect.poll(() => state.phase).toBe('recording');
 });
 
 test('a microphone that is dead after a return is taken anew, once', async () => {

@@ -147,6 +147,11 @@ class PhoneAudioSession {
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
     this.#graceEnd = Date.now() + graceMs;
+    // What could not go on waits for the next time.
+    if (this.#isPausedHere(pending)) return;
+    this.#pending = undefined;
+    // The phone may have rung again meanwhile.
+    if (!this.#mayHear) this.#pause();
   }
 
   /** Whether a frame ends a silence that only a lost microphone makes. Such a frame is not recorded. */

@@ -220,10 +220,15 @@ test('a laptop that is opened hours later asks before it records on, and not one
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
 
-  const lastHeartbeatAt = new Date(now() + 40 * 60_000);
-  const body = { presence: { lastHeartbeatAt } };
-  await service.script('POST /realtime/recordings:heartbeat', { body }, 1000);
+  const beat = 'POST /realtime/recordings:heartbeat';
+  const answerAt = (minutes: number) => ({
+    body: { presence: { lastHeartbeatAt: new Date(now() + minutes * 60_000) } },
+  });
+  await service.script(beat, answerAt(40));
+  await service.script(beat, answerAt(40.1), 1000);
   clock.mockImplementation(() => now() + 40 * 60_000);
+  // The service may hear of the device before the recorder hears anything.
+  await managedRecording()!.heartbeat.beat();
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);

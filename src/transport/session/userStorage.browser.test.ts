@@ -44,15 +44,19 @@ test('a window that learns late of a sign-out forgets its own words, and none th
 });
 
 test('words wait for everybody who stays signed in, however long somebody else has the device', () => {
-  for (const userId of [1, 2, 3])
+  for (const userId of [1, 2, 3]) {
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
+    userRecord('noteDraft', parse, { userId }).write('words');
+  }
   for (const userId of [1, 2]) lastingToken.begin({ token: `of-${userId}`, userId });
   forgetExpiredRecords();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
   onTestFinished(() => void vi.useRealTimers());
   forgetExpiredRecords();
-  const left = Object.keys(localStorage).filter((key) => key.startsWith('vorlane.unsavedWords.'));
+  const left = Object.keys(localStorage).filter((key) => /unsavedWords|noteDraft/.test(key));
   expect(left.toSorted()).toEqual([
+    'vorlane.ui2.noteDraft.1',
+    'vorlane.ui2.noteDraft.2',
     'vorlane.unsavedWords.1.visit.quick',
     'vorlane.unsavedWords.2.visit.quick',
   ]);

@@ -28,10 +28,10 @@ const kept = {
   meetingFiles: { key: 'vorlane.chatMeetings.', expires: true },
   voiceprintFlow: { key: 'vorlane.voiceprint-flow.', expires: true },
   voiceprintTarget: { key: 'vorlane.voiceprint-target.', expires: true },
-  noteDraft: { key: 'vorlane.ui2.noteDraft.' },
-  noteAttempts: { key: 'vorlane.noteAttempts.' },
-  bindingCode: { key: 'vorlane.binding_code.' },
-  onboardingAnswers: { key: 'vorlane.onboardingAnswers.' },
+  noteDraft: { key: 'vorlane.ui2.noteDraft.', expires: true },
+  noteAttempts: { key: 'vorlane.noteAttempts.', expires: true },
+  bindingCode: { key: 'vorlane.binding_code.', expires: true },
+  onboardingAnswers: { key: 'vorlane.onboardingAnswers.', expires: true },
   savedRecording: { key: 'vorlane.savedRecording.' },
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
@@ -170,7 +170,8 @@ export function forgetExpiredRecords(): void {
   // Whoever is still signed in has come back.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
   const wanted = users.flatMap((userId) => passing.map(([name]) => ownPrefix(name, userId)));
-  const isWanted = (key: string) => wanted.some((start) => key.startsWith(start));
+  // One without parts ends with the id.
+  const isWanted = (key: string) => wanted.some((start) => `${key}.`.startsWith(start));
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))
     .map((key) => [key, isWanted(key) ? now : (known[key] ?? now)] as const);

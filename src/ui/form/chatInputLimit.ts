@@ -1,11 +1,10 @@
+import { graphemesOf } from '#base/graphemes.ts';
 import { t } from '#i18n/texts.ts';
 
-/** In characters as a reader counts them: an emoji is one, whatever it is made of. */
+/** In characters as a reader counts them. */
 export const CHAT_INPUT_LIMIT = 3000;
 
-const segmenter = new Intl.Segmenter();
-
-export const countGraphemes = (text: string): number => [...segmenter.segment(text)].length;
+export const countGraphemes = (text: string): number => graphemesOf(text).length;
 
 export const isChatInputTooLong = (text: string): boolean =>
   countGraphemes(text) > CHAT_INPUT_LIMIT;

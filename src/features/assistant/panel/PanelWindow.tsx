@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { closesByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { closesByEscape, stackLayers, LayersContext } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -50,14 +50,20 @@ export function PanelWindow({
   const [actions, setActions] = useState<HTMLElement | null>(null);
   const [popups, setPopups] = useState<HTMLElement | null>(null);
   const drag = useDraggablePosition(panel, open && placement === 'floating');
+  const isOverlay = placement === 'overlay';
+  const [layers] = useState(stackLayers);
+  const seenLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
 
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
     const page = panel.current!.ownerDocument;
     const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
     const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
-    // A file that is open in the panel closes first. It hears no keys of another window.
-    const isOthers = isOverPanel || (page === document && closesByEscape());
-    if (event.key === 'Escape' && !event.defaultPrevented && !isOthers) onClose();
+    // A file that is open in the panel closes first, and what lies over the page beside it.
+    const isBelow =
+      layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
+    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || isBelow) return;
+    event.preventDefault();
+    onClose();
   });
   useEffect(() => {
     if (!open) return undefined;
@@ -67,7 +73,6 @@ export function PanelWindow({
     return () => page.removeEventListener('keydown', listen);
   }, [open, placement]);
 
-  const isOverlay = placement === 'overlay';
   return (
     <>
       {open && isOverlay && (
@@ -132,15 +137,17 @@ export function PanelWindow({
           <div hidden={collapsed} className="vl-assistant-panel__body">
             <div ref={setPopups} />
             <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
-              <ToastProvider>
-                {actions && (
-                  <EmbeddedChat
-                    kind="panel"
-                    historyContainer={actions}
-                    defaultMomentReference={open ? defaultMoment : undefined}
-                  />
-                )}
-              </ToastProvider>
+              <LayersContext value={seenLayers}>
+                <ToastProvider>
+                  {actions && (
+                    <EmbeddedChat
+                      kind="panel"
+                      historyContainer={actions}
+                      defaultMomentReference={open ? defaultMoment : undefined}
+                    />
+                  )}
+                </ToastProvider>
+              </LayersContext>
             </SheetContainerContext>
           </div>
         </div>

@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import type { ReactNode } from 'react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -7,6 +8,7 @@ import { getDesktopWindows } from '#hosts/desktop/systemShell.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import '#ui/styles/styles.css';
 import { useChatStore } from '../chat/chatStore.ts';
 import { activeThread } from '../chat/threads/threadLists.ts';
@@ -17,10 +19,10 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const panel = page.getByRole('dialog', { name: 'Assistant' });
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 
-const show = (availableWidth: number) =>
+const show = (availableWidth: number, shown: ReactNode = 'The page') =>
   renderElement(
     <MemoryRouter>
-      <div className="vl-page">The page</div>
+      <div className="vl-page">{shown}</div>
       <AssistantPanel
         hidden={false}
         liftedForTabs={false}
@@ -116,4 +118,30 @@ test('Escape closes a file that is open in the panel, and the panel only after i
   await expect.element(panel).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(panel).not.toBeInTheDocument();
+
+  await button('Open the assistant').click();
+  await panel.getByRole('button', { name: /tides/i }).last().click();
+  await expect.element(file).toBeVisible();
+  (button('Close the assistant').element() as HTMLElement).click();
+  await expect.element(panel).not.toBeInTheDocument();
+  // Nobody sees it now, so that the key is for the page.
+  await userEvent.keyboard('{Escape}');
+  await button('Open the assistant').click();
+  await expect.element(file).toBeVisible();
+});
+
+test('Escape closes the panel before what is open on the page below it', async () => {
+  const closeBelow = vi.fn();
+  function Drawer() {
+    useCloseByEscape(true, closeBelow);
+    return null;
+  }
+  show(1119, <Drawer />);
+  await button('Open the assistant').click();
+  await expect.element(panel).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(panel).not.toBeInTheDocument();
+  expect(closeBelow).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(closeBelow).toHaveBeenCalledOnce();
 });

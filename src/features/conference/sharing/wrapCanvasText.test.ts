@@ -11,6 +11,10 @@ test.each([
   ['주간 회의 인상안', 7, 2, ['주간 회의', '인상안']],
   ['a word unbreakable', 6, 4, ['a word', 'unbrea', 'kable']],
   ['😀😀😀', 2, 1, ['😀…']],
+  ['👨‍👩‍👧👨‍👩‍👧', 6, 2, ['👨‍👩‍👧', '👨‍👩‍👧']],
+  ['ประจำปีที่', 7, 2, ['ประจำปี', 'ที่']],
+  ['彼は「潮」と言う', 3, 3, ['彼は', '「潮」', 'と言う']],
+  ['PDF（上海）', 4, 2, ['PDF', '（上海）']],
   [' ', 4, 1, []],
 ])('%j in lines of %d, at most %d', (text, width, mostLines, lines) => {
   expect(wrapCanvasText(context, text, width, mostLines)).toEqual(lines);

@@ -34,12 +34,10 @@ interface LayoutOptions {
   selectedId?: number;
   /** There is nothing to list and no moment to show. */
   isEmpty: boolean;
-  /** Something in the list takes the Escape key first. */
-  ownsEscape: boolean;
 }
 
 /** Shares the page between the list and the moment beside it. */
-export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOptions) {
+export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   const [measurePage, pageWidth] = useElementWidth();
   const [preferredWidth, setPreferredWidth] = useState(readTimelineListWidth);
   const [list, setList] = useState(firstPlace);
@@ -85,7 +83,7 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
 
   const closeDrawer = () => setList((current) => ({ ...current, drawerOpen: false }));
   const insideDrawer = useOutsidePress(list.drawerOpen, closeDrawer);
-  useCloseByEscape(list.drawerOpen && !ownsEscape, () => {
+  useCloseByEscape(list.drawerOpen, () => {
     closeDrawer();
     railButton.current?.focus();
   });

@@ -96,11 +96,7 @@ export function useTimelineWorkspace() {
   /** Further back there may still be what the user looks for. */
   const isMoreToSearch = filter.selectedDay ? isDayAwaited : store.hasMoreMoments;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
-  const layout = useTimelineLayout({
-    selectedId,
-    isEmpty: fullEmptyCanvas,
-    ownsEscape: filter.calendarOpen,
-  });
+  const layout = useTimelineLayout({ selectedId, isEmpty: fullEmptyCanvas });
 
   const leave = useLeaveDeletedMoment();
   const deletion = useMomentDeletion(leave);

@@ -73,7 +73,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
     [rows, transcript, sources],
   );
   const japanese = useMemo(
-    () => isJapanese(text) || rows.some(({ segment }) => isJapanese(segment.text)),
+    () => isJapanese(text + rows.map(({ segment }) => segment.text).join('')),
     [text, rows],
   );
   const asMarkdown = text !== '' && (markdown || looksLikeMarkdown(text));

@@ -27,12 +27,16 @@ function tellNextPage({ clock }: PreparedTake): void {
 /** In milliseconds. Whoever opens a laptop so much later may have left the meeting, and is asked. */
 const longSleepMs = 10 * 60_000;
 
-/** Somebody may only have set the clock of the device, which that of the service tells. Without an answer it was asleep. */
-async function pauseAfterSleep(take: PreparedTake): Promise<void> {
-  const heartbeat = managedRecording()?.heartbeat;
-  const before = heartbeat?.heardAt ?? 0;
-  await heartbeat?.beat();
-  const passed = (heartbeat?.heardAt ?? 0) - before;
+/** On the clock of the service, in milliseconds. */
+const serviceTime = (): number => managedRecording()?.heartbeat.heardAt ?? 0;
+
+/**
+ * Somebody may only have set the clock of the device, which that of the service tells: `before` is when it was asked
+ * before. Without an answer the device was asleep.
+ */
+async function pauseAfterSleep(take: PreparedTake, before: number): Promise<void> {
+  await managedRecording()?.heartbeat.beat();
+  const passed = serviceTime() - before;
   const wasAwake = passed > 0 && passed < longSleepMs;
   if (!wasAwake && take.isRunning) pauseRecording('sleep');
 }
@@ -41,6 +45,7 @@ async function pauseAfterSleep(take: PreparedTake): Promise<void> {
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
+  let heardAt = 0;
   recorder.ondataavailable = ({ data }) => {
     const hasSlept = clock.unheardMs > longSleepMs;
     clock.hear(data.size);
@@ -48,7 +53,9 @@ function keepEachSecond(take: PreparedTake): void {
     tellNextPage(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     storeLiveSound();
-    if (hasSlept) void pauseAfterSleep(take);
+    // A device that wakes may have told the service already.
+    if (hasSlept) void pauseAfterSleep(take, heardAt);
+    heardAt = serviceTime();
   };
 }
 

@@ -5,6 +5,9 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { recordings } from '../record/journal.ts';
+import { keepFile } from '../record/keepFile.ts';
+import { beginPeriod } from '../record/period.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
 import { forgetRecordingOfMoment } from '../sending/forgetRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
@@ -56,6 +59,16 @@ test('the file of a recording goes with its moment, but not with one that the se
   await service.script(`GET /moments/${idOf('Lost')}`, { status: 404 });
   await forgetDeletedElsewhere(String(me));
   expect(await left()).toEqual([idOf('Lost')]);
+});
+
+test('what waits in the browser for a deleted moment goes, also while the folder isn’t there', async () => {
+  const desktop = installDesktopShell();
+  beginPeriod(me);
+  const about = { ownerId: me, momentId: 5, durationSec: 3, isUnderWay: true };
+  const { localId } = await keepFile({ ...about, file: audio });
+  desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));
+  await forgetRecordingOfMoment(5).catch(() => {});
+  expect(await recordings.get(localId)).toBeUndefined();
 });
 
 test('two files of one recording both arrive in its moment', async () => {

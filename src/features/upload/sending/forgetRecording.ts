@@ -30,11 +30,12 @@ export async function forgetRecording(recording: Copy): Promise<void> {
 
 /** The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. */
 export async function forgetRecordingOfMoment(momentId: number): Promise<void> {
-  await getLocalRecordingStore()?.deleteUploaded?.(momentId);
   const localId = findRecordingOfMoment(momentId);
   const recording = localId === undefined ? undefined : await recordings.get(localId);
   if (recording && recording.ownerId === currentPeriod().ownerId)
     await discardRecording(recording.localId);
+  // The user's folder may not be there. It is looked through again at the next start.
+  await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }
 
 async function deleteAlone(localId: string): Promise<void> {
