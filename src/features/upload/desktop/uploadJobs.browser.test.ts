@@ -17,9 +17,10 @@ import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uplo
 let me: number;
 const store = () => useRecordingUploadJobStore.getState();
 const audio = new File(['one, two, three'], 'talk.webm', { type: 'audio/webm' });
-const enqueue = (title: string, ownerId = me) =>
+const enqueue = (title: string, ownerId = me, managedMomentId?: number) =>
   store().enqueue(audio, {
     ownerId,
+    managedMomentId,
     title,
     occurredAt: '2026-03-05T10:00:00Z',
     idempotencyKey: crypto.randomUUID(),
@@ -70,6 +71,14 @@ test('all that waits in the browser for a deleted moment goes, also while the fo
   desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));
   await forgetRecordingsOfMoment(5).catch(() => {});
   expect(await recordings.getAll()).toEqual([]);
+});
+
+test('a recording that waits on the disk for a deleted moment goes with it', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
+  await enqueue('Unwanted', me, 5);
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
+  await forgetRecordingsOfMoment(5);
+  expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
 test('two files of one recording both arrive in its moment', async () => {

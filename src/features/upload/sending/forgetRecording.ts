@@ -3,6 +3,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { busyRecordings, publishNotices } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import { syncLock } from '../record/locks.ts';
@@ -41,6 +42,10 @@ export async function forgetRecordingsOfMoment(momentId: number): Promise<void> 
     if (recording.target?.momentId === momentId && !isStillMade)
       await discardRecording(recording.localId);
   }
+  const { jobs, deleteJob } = useRecordingUploadJobStore.getState();
+  const waiting = jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
+  // One that is being sent stays, and can be deleted once the service has refused it.
+  await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
   // The user's folder may not be there. It is looked through again at the next start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }
