@@ -1,7 +1,13 @@
 import { type ReactNode, useState } from 'react';
 import { isPicture } from '#base/isPicture.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { DownloadIcon, ExternalLinkIcon, EyeIcon, FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
+import {
+  DownloadIcon,
+  ExternalLinkIcon,
+  EyeIcon,
+  FileTextIcon,
+  ImageIcon,
+} from '#ui/icons/icons.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { attachmentFallbackName, isPreviewable } from './attachment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
