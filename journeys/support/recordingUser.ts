@@ -41,8 +41,10 @@ export class RecordingUser {
   async press() {
     // A finished recording asks for names, whatever its user is doing.
     const question = this.page.getByRole('dialog', { name: 'Who spoke?' });
+    const cancel = question.getByRole('button', { name: 'Cancel' });
+    // It goes by itself when its user opens the recording, whose own page asks.
     await this.page.addLocatorHandler(question, () =>
-      question.getByRole('button', { name: 'Cancel' }).click(),
+      cancel.click({ timeout: 5000 }).catch(() => {}),
     );
     await this.startButton.click();
   }
