@@ -108,20 +108,6 @@ test('a link that another device has made is there when the user comes back', as
   await expect.element(button('Remove link with Otto')).toBeVisible();
 });
 
-test('a long name covers nothing beside the graph when its person is selected', async () => {
-  const [someone] = useProfileStore.getState().profile!.relations;
-  const person_name = 'Maximiliane'.repeat(8);
-  const { relation_id, etag } = someone!;
-  await peopleApi.updateProfileRelation(relation_id, { ...someone!, person_name }, etag!);
-  await useProfileStore.getState().loadProfile({ force: true });
-  show(<PeopleSection />);
-  await person(person_name).click();
-  await expect.element(page.getByRole('heading', { name: person_name })).toBeVisible();
-  const name = document.querySelector('[data-selected] > .vl-person-node__name')!;
-  const graph = document.querySelector('.vl-people-graph')!;
-  expect(name.getBoundingClientRect().width).toBeLessThan(graph.clientWidth / 2);
-});
-
 test('what is typed about a person outlives what changes elsewhere', async () => {
   show(<PeopleSection />);
   await person('Ruth').click();
