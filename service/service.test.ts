@@ -211,18 +211,20 @@ test('an uploaded recording can be heard in ranges, and is written down as soon 
 });
 
 test.each([
-  ['text/html', 'text/html'],
-  ['text/javascript', 'application/octet-stream'],
-  ['text/html\nX: y', 'application/octet-stream'],
+  ['text/html', 'text/html', 'attachment'],
+  ['text/javascript', 'application/octet-stream', 'attachment'],
+  ['text/html\nX: y', 'application/octet-stream', 'attachment'],
+  ['image/svg+xml', 'image/svg+xml', 'attachment'],
+  ['image/png', 'image/png', 'inline'],
 ])(
-  'a stored file of the type %j is saved by whoever opens it, and runs nothing',
-  async (mime_type, type) => {
+  'a stored file of the type %j runs nothing, and is saved by whoever opens it, but for pictures',
+  async (mime_type, type, use) => {
     const about = { filename: 'Días (1).html', mime_type, source_type: 'file' };
     const id = await client.store(Buffer.from('<form>Sign in</form>'), about);
     const { downloadUrl } = (await ask(`GET /moment-assets/${id}/download-url`)).body;
     const { headers } = await fetch(String(downloadUrl));
     expect(Object.fromEntries(headers)).toMatchObject({
-      'content-disposition': "attachment; filename*=UTF-8''D%C3%ADas%20%281%29.html",
+      'content-disposition': `${use}; filename*=UTF-8''D%C3%ADas%20%281%29.html`,
       'content-security-policy': "sandbox; default-src 'none'",
       'content-type': type,
       'x-content-type-options': 'nosniff',

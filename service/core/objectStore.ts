@@ -15,6 +15,7 @@ import {
 import { open } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
+import { isPicture } from '#base/isPicture.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { flushFolder, flushLargeFile } from './flush.ts';
 import { sendFile } from './sendFile.ts';
@@ -415,7 +416,8 @@ export class ObjectStore {
     response.setHeader('ETag', `"${file}"`);
     // A page that somebody has stored must not open on the client's own origin, where people sign in.
     response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
-    response.setHeader('Content-Disposition', `attachment; filename*=UTF-8''${inHeader(filename)}`);
+    const use = isPicture(stored.contentType) ? 'inline' : 'attachment';
+    response.setHeader('Content-Disposition', `${use}; filename*=UTF-8''${inHeader(filename)}`);
     response.setHeader('X-Content-Type-Options', 'nosniff');
     response.setHeader('Content-Type', typeOf(stored));
     const isChanging = stored.contentType === playlistType;

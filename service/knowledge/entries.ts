@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import { create } from '#schema/runtime.ts';
 import {
   CreateKnowledgeRequestSchema,
@@ -72,9 +72,8 @@ export const entries: Controller = ({ state }) => {
 
   function list(call: ApiRequest) {
     const { query, page: wanted } = read(ListKnowledgeRequestSchema, call);
-    const words = normalizeSearchText(query);
     const found = seenBy(call.uid).filter(({ title, content }) =>
-      normalizeSearchText(`${title}\n${content}`).includes(words),
+      hasEveryWord([title, content], query),
     );
     const { page, pageInfo } = offsetPage(found, wanted);
     return reply(ListKnowledgeResponseSchema, { entries: page, pageInfo });

@@ -19,6 +19,7 @@ const titles = [
   'サーバーとピザ',
   '주간회의 인상',
   'การประชุมวันนี้',
+  'Łukasz on the ferry',
 ];
 
 async function found(query: string) {
@@ -46,6 +47,7 @@ test.each([
   ['회의', [titles[6]]],
   ['인사', []],
   ['ประชุม', [titles[7]]],
+  ['lukasz', [titles[8]]],
 ])('“%s” finds %j', async (query, expected) => {
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });

@@ -50,7 +50,7 @@ function termOf(word: string): string {
 export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
 
 /** A new name whenever words are read in another way: everything is then read again, once. */
-const progress = 'progress_3';
+const progress = 'progress_4';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
 /** The words of each user have a table of their own, which goes with them. */

@@ -6,6 +6,8 @@ test.each([
   ['l’Œuvre', "l'oeuvre"],
   ['ＡＢＣ', 'abc'],
   ['İstanbul', 'istanbul'],
+  ['Łukasz Yılmaz', 'lukasz yilmaz'],
+  ['Søren Weiß', 'soren weiss'],
   ['ピザ', 'ピザ'],
   ['회의', '회의'],
 ])('%j is found as %j', (text, typed) => {

@@ -32,6 +32,7 @@ export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCap
 export { reportRealtimeAudio } from './audio/report.ts';
 export { startSpareContext } from './audio/spareContext.ts';
 export { rememberCaptureIntent } from './channel/captureIntent.ts';
+export { goOnWithoutTranscription } from './channel/giveUp.ts';
 export { markAudioIncomplete } from './channel/incompleteAudio.ts';
 export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
 export type { LoadedConferenceCheckpoint } from './checkpoints/conferenceCheckpoint.ts';

@@ -7,7 +7,8 @@ import type { TextKey } from '#i18n/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 
-const isPassing = (failure: unknown): boolean =>
+/** Whether the service could not be reached, or did not answer in time. */
+export const isPassingFailure = (failure: unknown): boolean =>
   (isHttpError(failure) && isRetryableError(failure)) ||
   (failure as Error).name === 'RecordingControlWaitTimeout';
 
@@ -25,6 +26,6 @@ export function recorderErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;
   if (isDiskFull(failure)) return t('errors.chunkSaveFailed');
-  if (!isPassing(failure)) reportUnexpectedError(failure);
+  if (!isPassingFailure(failure)) reportUnexpectedError(failure);
   return t(failedStep(useRecorderStore.getState()));
 }

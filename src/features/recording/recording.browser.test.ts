@@ -183,19 +183,69 @@ test('a pause that the service did not hear of is no failure any more when the r
   expect(recorder().error).toBeUndefined();
 });
 
-test('who goes on while the service is away is recorded as soon as it is back, unless that takes too long', async () => {
-  await begin();
-  await recordUntil(1);
+const loseService = async () => {
   await service.script('* *', { status: 503 }, 1000);
   await service.cut();
-  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+};
+
+test.each([
+  [
+    'is away',
+    async () => {
+      await loseService();
+      recorder().pauseRecording();
+    },
+  ],
+  [
+    'had paused and is away since',
+    async () => {
+      await pauseAtService();
+      await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
+      await loseService();
+    },
+  ],
+])(
+  'who goes on is recorded at once, and transcribed later, although the service %s',
+  async (_, pause) => {
+    await begin();
+    await recordUntil(1);
+    await pause();
+    await recorder().resumeRecording();
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+    const { capturedBytes } = runningTake()!.copies!;
+    await expect.poll(() => runningTake()!.copies!.capturedBytes).toBeGreaterThan(capturedBytes);
+
+    // However long that takes.
+    const now = Date.now.bind(Date);
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
+    recorder().retryPendingCaptureIntent({ immediate: true });
+    clock.mockRestore();
+    const phases = new Set<string>();
+    const unwatch = useRecorderStore.subscribe(({ phase }) => phases.add(phase));
+    await service.reset();
+    runSlowRecoveryNow(true);
+    await expect.poll(() => recorder().transcribeStatus).toBe('live');
+    unwatch();
+    expect([...phases]).toEqual(['recording']);
+    expect(recorder().error).toBeUndefined();
+    expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  },
+);
+
+test('a service that needs all sound live is waited for, unless that takes too long', async () => {
+  await begin();
+  await recordUntil(1);
+  vi.spyOn(managedRecording()!, 'liveOnly', 'get').mockReturnValue(false);
+  await service.script('* *', { status: 503 }, 1000);
   recorder().pauseRecording();
   await recorder().resumeRecording();
   await expect.poll(() => runningTake()!.control.intentRetries).toBeGreaterThan(1);
   expect(recorder()).toMatchObject({ phase: 'paused', error: t('microphone.stillPaused') });
 
   await service.reset();
-  runSlowRecoveryNow(true);
+  recorder().retryPendingCaptureIntent({ immediate: true });
   await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
 
   await service.script('* *', { status: 503 }, 1000);

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { parseMoment } from '#models/moments/moment.ts';
+import { describe, expect, test } from 'vitest';
+import { type Moment, parseMoment } from '#models/moments/moment.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { t } from '#i18n/texts.ts';
@@ -59,14 +59,28 @@ test('groups keep their order, and within a group the best comes first', () => {
   expect(idsFor('')).toEqual(['inside', 'second', 'first', 'other', 'page']);
 });
 
-test('a moment that is known and found shows once, and one found by its transcript shows too', () => {
-  const moment = (id: number, title: string) =>
-    parseMoment(create(MomentMessageSchema, { id: BigInt(id), title }));
-  const known = [moment(1, 'Tide class'), moment(2, 'Birds')];
-  const found = [moment(3, 'Birthday'), moment(1, 'Tide class')];
-  const { knownItems, foundItems } = momentItems(known, found, 'tide', { t, go: () => undefined });
-  const titles = [knownItems, foundItems].map((items) =>
-    rankPaletteItems(items, 'tide').map(({ title }) => title),
-  );
-  expect(titles).toEqual([['Tide class'], ['Birthday']]);
+describe('the moments of a search', () => {
+  const moment = (id: number, title: string, summary = '') =>
+    parseMoment(create(MomentMessageSchema, { id: BigInt(id), title, summary }));
+  const shown = (known: Moment[], found: Moment[]) => {
+    const { knownItems, foundItems } = momentItems(known, found, 'tide', {
+      t,
+      go: () => undefined,
+    });
+    return [knownItems, foundItems].map((items) =>
+      rankPaletteItems(items, 'tide').map(({ title }) => title),
+    );
+  };
+
+  test('one that is known and found shows once, and one found by its transcript shows too', () => {
+    const known = [moment(1, 'Tide class'), moment(2, 'Birds')];
+    const found = [moment(3, 'Birthday'), moment(1, 'Tide class')];
+    expect(shown(known, found)).toEqual([['Tide class'], ['Birthday']]);
+  });
+
+  test('newer ones that only mention the words hide none that is called so', () => {
+    const mentions = Array.from({ length: 8 }, (_, id) => moment(id + 10, 'Birds', 'The tide'));
+    const [known, found] = shown([...mentions, moment(1, 'Tide class')], [moment(2, 'Tide 2025')]);
+    expect([known![0], found]).toEqual(['Tide class', ['Tide 2025']]);
+  });
 });

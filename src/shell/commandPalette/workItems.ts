@@ -18,8 +18,6 @@ interface Surroundings {
   go: (path: string) => void;
 }
 
-const maxMoments = 8;
-
 /** The threads that the keys open, and those after them. */
 export const threadsByRecency = (threads: ChatThread[]): ChatThread[] =>
   recentThreads(visibleThreads({ threads }));
@@ -78,10 +76,8 @@ export function momentItems(
     run: () => go(appRoutes.moment(id)),
   });
   return {
-    knownItems: matching.slice(0, maxMoments).map((moment) => toItem(moment, moment.summary ?? '')),
+    knownItems: matching.map((moment) => toItem(moment, moment.summary ?? '')),
     // The service looks into transcripts too, so its words need not stand in the title or the summary.
-    foundItems: others
-      .slice(0, Math.max(0, maxMoments - matching.length))
-      .map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
+    foundItems: others.map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
   };
 }

@@ -469,3 +469,12 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([writtenSince]);
 });
+
+test('a tab that was elsewhere during a sign-out keeps no words of its user', () => {
+  sessionStorage.setItem('vorlane.refresh_token.user', '1');
+  sessionStorage.setItem('vorlane.ui2.noteDraft.1', '{"markdown":"Confidential"}');
+  localStorage.setItem('vorlane.session_end.1', 'signedOut');
+  window.dispatchEvent(new PageTransitionEvent('pageshow'));
+  expect(sessionStorage.getItem('vorlane.ui2.noteDraft.1')).toBeNull();
+  expect(startAnew).not.toHaveBeenCalled();
+});

@@ -3,7 +3,7 @@ import { t } from '#i18n/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { noteDeletion } from '#transport/session/deletions.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
+import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/userStorage.ts';
 import {
   clearTokens,
   hasAccessToken,
@@ -43,8 +43,9 @@ onSessionReset(() => useAuthStore.setState(signedOut));
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
 onSignOutElsewhere((end) => {
   const { authed, bootstrapping } = useAuthStore.getState();
-  if (!authed && !bootstrapping) return;
   const userId = windowUserId()!;
+  // A tab that was put away or on another site meanwhile starts signed out, and still has its words.
+  if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
   const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
   leaveSession({ userId, forget: 'window', reason });

@@ -41,3 +41,11 @@ test('a moment is offered once, where it stood, as the service knows it', () => 
   const offered = mentionMatches(known, 'tide', found).map(({ title }) => title);
   expect(offered).toEqual(['Spring tide, renamed', 'A note on tides', 'Moon']);
 });
+
+test('newer ones that only mention the words hide none that is called so', () => {
+  const mentions = Array.from({ length: 20 }, (_, id) =>
+    moment(id + 10, 'Moon', { summary: 'Of tides' }),
+  );
+  const offered = mentionMatches([...mentions, moment(1, 'Tides')], 'tide', [moment(2, 'Tide 1')]);
+  expect([offered[0], offered.at(-1)].map((each) => each?.title)).toEqual(['Tides', 'Tide 1']);
+});

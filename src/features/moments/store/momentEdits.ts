@@ -94,7 +94,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       });
       // A copy that stays is found again, and can be deleted by hand.
       await import('#features/upload/sending/forgetRecording.ts')
-        .then(({ forgetRecordingOfMoment }) => forgetRecordingOfMoment(momentId))
+        .then(({ forgetRecordingsOfMoment }) => forgetRecordingsOfMoment(momentId))
         .catch(() => {});
     },
   };

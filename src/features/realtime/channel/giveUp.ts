@@ -26,7 +26,7 @@ export function failRealtimeTransport(): void {
   // Who has just begun to speak must know that nothing is recorded.
   const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
   cancelReconnect();
-  if (isRecording({ phase })) return goOnWithout(message);
+  if (isRecording({ phase })) return void goOnWithoutTranscription(message);
   if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
 }
@@ -52,7 +52,8 @@ function failStart(message: string): void {
   notifyContinuityRecovery();
 }
 
-function goOnWithout(message: string): void {
+/** The recording goes on alone, until live transcription can be brought back. Settles when that hears nothing more. */
+export async function goOnWithoutTranscription(message?: string): Promise<void> {
   if (channel.slowRecovery?.isBusy) {
     channel.slowRecovery.hasFailed = true;
     return;
@@ -67,7 +68,7 @@ function goOnWithout(message: string): void {
   dropSocket();
   tellFailure(message);
   showTranscribeStatus('degraded');
-  void closeCapture(recovery);
+  await closeCapture(recovery);
 }
 
 function tellFailure(message?: string): void {

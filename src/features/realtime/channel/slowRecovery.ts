@@ -5,6 +5,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
+import { rememberCaptureIntent } from './captureIntent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './giveUp.ts';
@@ -74,6 +75,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   if (outcome !== 'active' || isHalted())
     throw new Error('Realtime recovery requires explicit resume');
   assertConnected(recovery);
+  rememberCaptureIntent();
 
   channel.isClockPending = true;
   continuity.liveEdgeRequired = true;

@@ -73,9 +73,12 @@ function isPauseOfRecovery(
   continuity: ManagedRecordingContinuity,
 ): boolean {
   const { slowRecovery } = channel;
+  if (!slowRecovery?.isBusy) return false;
+  // Its user has gone on since, and the service is about to hear of it.
+  if (continuity.kept.captureIntent === 'active') return true;
   const told = pauseReason || pendingControl?.pauseReason;
   const { operationId } = pendingControl ?? lastOperation ?? {};
-  if (!slowRecovery?.isBusy || !operationId || told !== RecordingPauseReason.USER) return false;
+  if (!operationId || told !== RecordingPauseReason.USER) return false;
   const { action, operationId: pendingId } = continuity.pendingControl ?? {};
   const own = [action === RecordingControlAction.PAUSE && pendingId, slowRecovery.pauseOperationId];
   if (!own.includes(operationId)) return false;
@@ -90,8 +93,8 @@ function pauseWithService(
   const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
-  else if (!isPauseOfRecovery(snapshot, continuity))
-    pauseRecording(pauseReason, snapshot.pendingControl);
+  else if (isPauseOfRecovery(snapshot, continuity)) return;
+  else pauseRecording(pauseReason, snapshot.pendingControl);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));
 }

@@ -1,13 +1,14 @@
 import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import {
   finishRealtimeCapture,
+  goOnWithoutTranscription,
   managedRecording,
   rememberCaptureIntent,
   resumeRealtimeCapture,
 } from '#features/realtime/transcription.ts';
 import { showError, showPausing, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   type RecordingControl,
@@ -140,7 +141,10 @@ async function pauseAgain(take: Take, continuity?: ManagedRecordingContinuity): 
   if (continuity) await takeBackResume(continuity);
 }
 
-/** Goes on with a paused recording, once the service is ready for more. */
+/**
+ * Goes on with a paused recording, once the service is ready for more. One that needs only what is said live does not
+ * wait for a service out of reach: that hears of it when live transcription comes back.
+ */
 export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   const take = runningTake();
   if (!take || !(await hasSystemAudio(take, isRetry)) || !mayResume(take)) return;
@@ -163,6 +167,12 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     isHeard = true;
     if (take.isCurrent()) showResumeEnd();
   };
+  const restartAlone = async (failure: unknown) => {
+    if (!continuity?.liveOnly || !isPassingFailure(failure) || !isWanted()) throw failure;
+    await goOnWithoutTranscription();
+    await restart();
+    if (take.phase === 'recording') rememberCaptureIntent('active');
+  };
 
   if (!isRetry) {
     beginIntent(take);
@@ -174,7 +184,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     await soundStored(take);
     if (continuity) {
       await control.pauseSeal;
-      await agreeOnResume(continuity, restart, isWanted);
+      await agreeOnResume(continuity, restart, isWanted).catch(restartAlone);
     }
     await restart();
   } catch (failure) {
@@ -200,6 +210,8 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
   const { control } = take;
   if (immediate) forgetRetry(take);
   const intent = continuity?.kept.captureIntent;
+  // Live transcription tells the service when it comes back.
+  if (intent === 'active' && take.phase === 'recording') return;
   if (intent === 'active' && isOutdated(take)) return rememberCaptureIntent();
   const isPossible = intent && !continuity.stopping && navigator.onLine;
   if (!isPossible || control.intentRetry) return;

@@ -9,7 +9,7 @@ import { recordings } from '../record/journal.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { beginPeriod } from '../record/period.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import { forgetRecordingOfMoment } from '../sending/forgetRecording.ts';
+import { forgetRecordingsOfMoment } from '../sending/forgetRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
@@ -17,9 +17,10 @@ import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uplo
 let me: number;
 const store = () => useRecordingUploadJobStore.getState();
 const audio = new File(['one, two, three'], 'talk.webm', { type: 'audio/webm' });
-const enqueue = (title: string, ownerId = me) =>
+const enqueue = (title: string, ownerId = me, managedMomentId?: number) =>
   store().enqueue(audio, {
     ownerId,
+    managedMomentId,
     title,
     occurredAt: '2026-03-05T10:00:00Z',
     idempotencyKey: crypto.randomUUID(),
@@ -52,7 +53,7 @@ test('the file of a recording goes with its moment, but not with one that the se
   const disk = getLocalRecordingStore()!;
   const left = () => disk.uploadedMoments!(String(me));
 
-  await forgetRecordingOfMoment(idOf('Here'));
+  await forgetRecordingsOfMoment(idOf('Here'));
   expect(await left()).toEqual([idOf('Elsewhere'), idOf('Lost')]);
   await momentsApi.deleteMoment(idOf('Elsewhere'));
   await service.script('GET /moments', { status: 200, body: {} });
@@ -61,14 +62,23 @@ test('the file of a recording goes with its moment, but not with one that the se
   expect(await left()).toEqual([idOf('Lost')]);
 });
 
-test('what waits in the browser for a deleted moment goes, also while the folder isn’t there', async () => {
+test('all that waits in the browser for a deleted moment goes, also while the folder isn’t there', async () => {
   const desktop = installDesktopShell();
   beginPeriod(me);
   const about = { ownerId: me, momentId: 5, durationSec: 3, isUnderWay: true };
-  const { localId } = await keepFile({ ...about, file: audio });
+  // The page was loaded anew in the middle of the conversation.
+  for (const localId of ['before', 'after']) await keepFile({ ...about, localId, file: audio });
   desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));
-  await forgetRecordingOfMoment(5).catch(() => {});
-  expect(await recordings.get(localId)).toBeUndefined();
+  await forgetRecordingsOfMoment(5).catch(() => {});
+  expect(await recordings.getAll()).toEqual([]);
+});
+
+test('a recording that waits on the disk for a deleted moment goes with it', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
+  await enqueue('Unwanted', me, 5);
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
+  await forgetRecordingsOfMoment(5);
+  expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
 test('two files of one recording both arrive in its moment', async () => {

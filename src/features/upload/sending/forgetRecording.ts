@@ -3,12 +3,14 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
-import { busyRecordings, findRecordingOfMoment, publishNotices } from '../record/atHand.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { busyRecordings, publishNotices } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
 import { syncLock } from '../record/locks.ts';
 import { isSentElsewhere } from '../record/notices.ts';
 import { currentPeriod } from '../record/period.ts';
-import { orphanedPcmPrefix, type Copy } from '../record/copy.ts';
+import { hasWholeFile, isBeingCaptured, orphanedPcmPrefix, type Copy } from '../record/copy.ts';
+import { recordingsOf } from '../record/soundOfMoment.ts';
 import { stateOf } from '../record/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
@@ -28,12 +30,22 @@ export async function forgetRecording(recording: Copy): Promise<void> {
   await deleteLocalRecording(recording.localId);
 }
 
-/** The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. */
-export async function forgetRecordingOfMoment(momentId: number): Promise<void> {
-  const localId = findRecordingOfMoment(momentId);
-  const recording = localId === undefined ? undefined : await recordings.get(localId);
-  if (recording && recording.ownerId === currentPeriod().ownerId)
-    await discardRecording(recording.localId);
+/**
+ * The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. A
+ * conversation that went on after a reload waits in several recordings.
+ */
+export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
+  const { ownerId } = currentPeriod();
+  const held = ownerId === undefined ? [] : await recordingsOf(ownerId);
+  for (const recording of held) {
+    const isStillMade = isBeingCaptured(recording) && !hasWholeFile(recording);
+    if (recording.target?.momentId === momentId && !isStillMade)
+      await discardRecording(recording.localId);
+  }
+  const { jobs, deleteJob } = useRecordingUploadJobStore.getState();
+  const waiting = jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
+  // One that is being sent stays, and can be deleted once the service has refused it.
+  await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
   // The user's folder may not be there. It is looked through again at the next start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }

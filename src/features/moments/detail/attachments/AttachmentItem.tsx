@@ -1,6 +1,13 @@
 import { type ReactNode, useState } from 'react';
+import { isPicture } from '#base/isPicture.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { DownloadIcon, EyeIcon, FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
+import {
+  DownloadIcon,
+  ExternalLinkIcon,
+  EyeIcon,
+  FileTextIcon,
+  ImageIcon,
+} from '#ui/icons/icons.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { attachmentFallbackName, isPreviewable } from './attachment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
@@ -38,7 +45,7 @@ function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'dow
   );
 }
 
-/** One file of a moment: a short text opens here, everything else is downloaded. */
+/** One file of a moment: a short text opens here, a picture beside it, and everything else is downloaded. */
 export function AttachmentItem({ source, download, loading, onPreview }: AttachmentItemProps) {
   const { t } = useTranslation();
   const name = download?.asset.filename || attachmentFallbackName(source, t('detail.attachment'));
@@ -67,19 +74,20 @@ export function AttachmentItem({ source, download, loading, onPreview }: Attachm
       </button>
     );
   }
+  const opens = isPicture(download?.asset.mime_type ?? '');
   return (
     <a
       // Without an address it would be none.
       role={download ? undefined : 'link'}
       href={download?.download_url}
       // Nobody's page is to open within this client.
-      download={name}
+      download={opens ? undefined : name}
       target="_blank"
       rel="noreferrer"
       aria-disabled={download === undefined}
       className="vl-attachment"
     >
-      {content(<DownloadIcon size={16} />)}
+      {content(opens ? <ExternalLinkIcon size={16} /> : <DownloadIcon size={16} />)}
     </a>
   );
 }
