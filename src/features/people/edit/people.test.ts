@@ -21,10 +21,16 @@ test('knows a name in other letters', () => {
   expect(personNameKey('Ａｄａ　Lovelace')).toBe(personNameKey('adalovelace'));
 });
 
-test('tells people of one name apart by their roles', () => {
+test('tells people of one name apart by their roles and notes', () => {
   const roles = [{ type: 'other' as const, custom_type: 'neighbour' }];
-  const people = [relation('Jo', { roles }), relation('jo'), relation('Ada', { roles })];
-  expect(people.map(nameAmong(t, people))).toEqual(['Jo · neighbour', 'jo', 'Ada']);
+  const people = [
+    relation('Jo', { roles, description: 'Has the key' }),
+    relation('Jo', { roles, aliases: ['Joanna', 'Joey'] }),
+    relation('jo'),
+    relation('Ada', { roles, description: 'Has a dog' }),
+  ];
+  const names = ['Jo · neighbour · Has the key', 'Jo · neighbour · Joanna, Joey', 'jo', 'Ada'];
+  expect(people.map(nameAmong(t, people))).toEqual(names);
 });
 
 test('merges names, roles and notes, without losing or repeating any', () => {
