@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
@@ -52,6 +52,11 @@ function SharedPage({ token }: { token: string }) {
   /** What the guest has chosen or reads. It stays when the recording ends. */
   const [tab, setTab] = useState<ShareTab>();
   const placeRef = useRef<TranscriptAnchor[]>([]);
+  // The lines of the transcript are drawn anew only when something of them changes.
+  const seek = useMemo(
+    () => (player ? (time: number) => player.seekTo(time, { play: true }) : undefined),
+    [player],
+  );
   usePageTitle(share?.moment.title);
   // The mini program has a way back of its own.
   const backFallback = inMiniProgram ? undefined : appRoutes.home;
@@ -91,7 +96,7 @@ function SharedPage({ token }: { token: string }) {
     tab,
     onTabChange: setTab,
     placeRef,
-    seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
+    seek,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
   if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} link={link} />;

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -46,6 +46,24 @@ test('brings words into the page that a long transcript has not drawn yet', asyn
   later.abort();
   expect(await overtaken).toBeUndefined();
   expect((await revealTranscriptAnchor([segment]))?.dataset.startMs).toBe('222000');
+});
+
+test('draws only the lines anew that the recording leaves and reaches', () => {
+  const editable = transcriptOf(['One.', 'Two.', 'Three.', 'Four.']);
+  const renderSpeech = vi.fn<(segment: { text: string }) => undefined>();
+  const play = (activeSegmentId: string) =>
+    renderElement(
+      <TranscriptPanel
+        documentLayout
+        editable={editable}
+        activeSegmentId={activeSegmentId}
+        renderSpeech={renderSpeech}
+      />,
+    );
+  play('s0');
+  renderSpeech.mockClear();
+  play('s1');
+  expect(renderSpeech.mock.calls.map(([{ text }]) => text)).toEqual(['One.', 'Two.']);
 });
 
 test('holds every line of an ordinary meeting, also while only the first ones are there', async () => {

@@ -79,6 +79,16 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   const asMarkdown = text !== '' && (markdown || looksLikeMarkdown(text));
   const paragraphs = useMemo(() => (asMarkdown ? [] : paragraphsOf(text)), [asMarkdown, text]);
 
+  const ask = useMemo(
+    () =>
+      onAskAI &&
+      ((piece: EditableTranscriptSegment) =>
+        onAskAI(
+          editable?.segments.find(({ segment_id }) => segment_id === piece.segment_id) ?? piece,
+        )),
+    [onAskAI, editable],
+  );
+
   useLayoutEffect(() => {
     // A Markdown text is searched by its blocks.
     if (!panel.current || asMarkdown) return undefined;
@@ -91,12 +101,6 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   }, [rows, paragraphs, asMarkdown]);
 
   if (rows.length === 0 && text === '') return null;
-  const ask =
-    onAskAI &&
-    ((piece: EditableTranscriptSegment) =>
-      onAskAI(
-        editable?.segments.find(({ segment_id }) => segment_id === piece.segment_id) ?? piece,
-      ));
   const note = edited && (
     <span className="vl-transcript-edited">{t('detail.transcriptEdited')}</span>
   );

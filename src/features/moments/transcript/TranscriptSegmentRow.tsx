@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { SpeakerAvatar } from '#features/summary/text/SpeakerAvatar.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -97,8 +97,10 @@ function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) 
   );
 }
 
-/** One thing that somebody said. */
-export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
+/** One thing that somebody said. While a recording plays, only the rows are drawn anew that it leaves and reaches. */
+export const TranscriptSegmentRow = memo(function TranscriptSegmentRow(
+  props: TranscriptSegmentRowProps,
+) {
   const { t } = useTranslation();
   // Unknown until the form has been open.
   const [renaming, setRenaming] = useState<boolean>();
@@ -176,4 +178,4 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
       </div>
     </div>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useCallback, useMemo, useState } from 'react';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
@@ -48,10 +48,13 @@ export function TranscriptSegments({
     [rows],
   );
   const toneOf = useToneClass(people);
-  const countLines = (speakerId: string): number =>
-    new Set(
-      rows.flatMap(({ segment }) => (segment.speaker_id === speakerId ? segment.segment_id : [])),
-    ).size;
+  const countLines = useCallback(
+    (speakerId: string): number =>
+      new Set(
+        rows.flatMap(({ segment }) => (segment.speaker_id === speakerId ? segment.segment_id : [])),
+      ).size,
+    [rows],
+  );
   // Another kind of list would begin at its top, whatever was read in the first one.
   const [isExpectedLong] = useState(
     lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,

@@ -1,4 +1,5 @@
-import { type ComponentProps, useRef } from 'react';
+import { type ComponentProps, useCallback, useRef } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import type {
@@ -48,23 +49,32 @@ export function DocumentTranscript({
     ? spokenSegments(shown).findIndex(({ segment_id }) => segment_id === editedId)
     : undefined;
 
-  function renderSpeech({ segment_id, text }: EditableTranscriptSegment) {
-    if (segment_id === editedId)
+  const actions = useLatest(editing);
+  // Another function would draw every row anew.
+  const renderSpeech = useCallback(
+    ({ segment_id, text }: EditableTranscriptSegment) => {
+      if (segment_id === edited?.segment.segment_id)
+        return (
+          <TranscriptSegmentEditor
+            momentId={momentId}
+            edited={edited}
+            onClose={(result) => actions.current.close(result)}
+          />
+        );
+      if (!canEdit || text.length > longestEdited) return undefined;
       return (
-        <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={editing.close} />
+        <EditableRegion
+          className="vl-transcript-document__text"
+          label={text}
+          description={t('detail.editTranscript')}
+          onEdit={(at) => actions.current.editLine(segment_id, at?.exactOffset)}
+        >
+          <DocumentText text={text} />
+        </EditableRegion>
       );
-    if (!canEdit || text.length > longestEdited) return undefined;
-    return (
-      <EditableRegion
-        className="vl-transcript-document__text"
-        label={text}
-        description={t('detail.editTranscript')}
-        onEdit={(at) => editing.editLine(segment_id, at?.exactOffset)}
-      >
-        <DocumentText text={text} />
-      </EditableRegion>
-    );
-  }
+    },
+    [momentId, edited, canEdit, t, actions],
+  );
   return (
     <div ref={rootRef}>
       <TranscriptPanel
