@@ -141,6 +141,8 @@ test('who tries again in another mode can stop that before it is sent', async ()
   await again;
   expect(thread().turn).toMatchObject({ state: 'failed' });
   expect(await sent(stream)).toHaveLength(1);
+  // A page that is loaded again would send it under the key that the service has ended.
+  expect(firstTurnsUnderWay()).toEqual([]);
   await store().retryAsk();
   store().setExecutionMode('auto');
   expect(said()).toEqual(await kept());

@@ -3,7 +3,7 @@ import { storedText } from '#base/stored.ts';
 
 export type ScheduleNotificationPermission = NotificationPermission | 'unsupported';
 
-/** Some phones let only workers show notifications. Once a page has learned so, it holds for this device. */
+/** Some phones let only workers show notifications. What a page has learned of it holds for this device. */
 const refusal = storedText('vorlane.schedule-notifications.refused');
 
 /** Nothing where pages may not show any. */
@@ -23,6 +23,7 @@ export function showNotification(
 export function scheduleNotificationPermission(): ScheduleNotificationPermission {
   if (buildConfig.target === 'shell' || !('Notification' in globalThis)) return 'unsupported';
   // Before the user has allowed any, this one stays unseen, and only tells whether there can be others.
-  if (Notification.permission === 'default' && !refusal.read()) showNotification('');
-  return refusal.read() ? 'unsupported' : Notification.permission;
+  const isUntried = Notification.permission === 'default' && refusal.read() === undefined;
+  if (isUntried && showNotification('')) refusal.write('false');
+  return refusal.read() === 'true' ? 'unsupported' : Notification.permission;
 }

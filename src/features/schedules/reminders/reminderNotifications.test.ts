@@ -95,6 +95,12 @@ test.each(['default', 'granted'])(
   },
 );
 
+test('whether pages can show notifications is tried once, however often the permission is read', () => {
+  SystemNotification.permission = 'default';
+  const read = [scheduleNotificationPermission(), scheduleNotificationPermission()];
+  expect([read, titles()]).toEqual([['default', 'default'], ['']]);
+});
+
 test('the last press of the switch counts, however late the browser answers', async () => {
   const notifications = openWindow();
   const on = notifications.setEnabled(true);

@@ -8,7 +8,7 @@ import { activeThread } from '../threads/threadLists.ts';
 import { askedAs, type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
-import { rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
+import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 
 /** Until the service has found a title, the beginning of a question stands for it. */
 const maxTitleFromQuestion = 20;
@@ -81,7 +81,9 @@ export function turnActions(
           change(key, { ...chatFailureOf(failure), turn, updatedAt: Date.now() });
           return;
         }
-        // Its writer has thought better of it. What the service has ended is not sent under the same key again.
+        // What the service has ended is not sent under the same key again, nor by a page that is loaded anew.
+        forgetTurn(turn.idempotencyKey);
+        // Its writer has thought better of it.
         if (stopping.control.signal.aborted)
           return change(key, { turn: { ...turn, idempotencyKey: undefined } });
       }
