@@ -20,6 +20,7 @@ export interface ConferencePoster {
 export const posterInvitation = 'CONFERENCE / INVITATION';
 
 export const posterTitleFont = (title: string): string => `${hanFonts(title).serif},serif`;
+const sansFont = (text: string): string => `Arial,${hanFonts(text).sans},sans-serif`;
 
 /** In the units in which the poster is laid out; it is drawn twice as large. */
 const width = 1600;
@@ -58,7 +59,9 @@ export async function renderConferencePoster(
   { link, title, organizer, dates, location, scanLabel }: ConferencePoster,
   background: string,
 ): Promise<Blob> {
-  const sans = `Arial,${hanFonts(title + organizer + location).sans},sans-serif`;
+  const sans = sansFont(title + organizer + location);
+  // In the language of whoever makes the poster, whatever that of the conference is.
+  const ownSans = sansFont(scanLabel);
   await document.fonts.ready;
   const canvas = createCanvas(2 * width, 2 * height);
   const context = contextOf(canvas);
@@ -89,7 +92,7 @@ export async function renderConferencePoster(
       mostWidth: 880,
       mostLines: 3,
     },
-    { text: dates, font: `500 30px ${sans}`, left: 72, top: 756, mostWidth: 880 },
+    { text: dates, font: `500 30px ${ownSans}`, left: 72, top: 756, mostWidth: 880 },
     { text: location, font: `400 26px ${sans}`, left: 72, top: 811, mostWidth: 880 },
   ];
   for (const line of lines) drawText(context, line);
@@ -101,7 +104,7 @@ export async function renderConferencePoster(
   context.drawImage(code, 1016, 266, 512, 512);
   context.fillStyle = '#000000';
   context.textAlign = 'center';
-  const scan = { text: scanLabel, font: `500 28px ${sans}`, left: 1272, top: 804 };
+  const scan = { text: scanLabel, font: `500 28px ${ownSans}`, left: 1272, top: 804 };
   drawText(context, { ...scan, mostWidth: 512 });
   context.fillStyle = `rgb(${ink}, 0.8)`;
   context.textAlign = 'right';
