@@ -1,4 +1,4 @@
-import { hanFonts } from '#i18n/hanFonts.ts';
+import { hanFonts, pictureFonts } from '#i18n/hanFonts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
@@ -20,7 +20,6 @@ export interface ConferencePoster {
 export const posterInvitation = 'CONFERENCE / INVITATION';
 
 export const posterTitleFont = (title: string): string => `${hanFonts(title).serif},serif`;
-const sansFont = (text: string): string => `Arial,${hanFonts(text).sans},sans-serif`;
 
 /** In the units in which the poster is laid out; it is drawn twice as large. */
 const width = 1600;
@@ -59,9 +58,9 @@ export async function renderConferencePoster(
   { link, title, organizer, dates, location, scanLabel }: ConferencePoster,
   background: string,
 ): Promise<Blob> {
-  const sans = sansFont(title + organizer + location);
+  const sans = pictureFonts(title + organizer + location);
   // In the language of whoever makes the poster, whatever that of the conference is.
-  const ownSans = sansFont(scanLabel);
+  const ownSans = pictureFonts(scanLabel);
   await document.fonts.ready;
   const canvas = createCanvas(2 * width, 2 * height);
   const context = contextOf(canvas);
