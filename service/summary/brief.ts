@@ -3,7 +3,7 @@ import {
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
 import { wrapLines } from '#base/wrapLines.ts';
-import { hanFonts } from '#i18n/hanFonts.ts';
+import { pictureFonts } from '#i18n/hanFonts.ts';
 import { printable } from '#models/export/printable.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
@@ -65,7 +65,7 @@ function drawCard(name: string, document: SummarizeDocument): string {
     .filter(({ kind, depth }) => kind === 'item' && depth === 0)
     .slice(0, mostPoints)
     .map(({ text }) => text);
-  const family = `Arial,${hanFonts(name + points.join('')).sans},sans-serif`;
+  const family = pictureFonts(name + points.join(''));
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${family}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
 .small{display:none}@media (max-width:520px){.small{display:inline}.large{display:none}}</style>

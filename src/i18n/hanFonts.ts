@@ -18,3 +18,6 @@ const japanese = {
 
 /** What the Chinese characters of a text are drawn with outside the page: Japanese draws the same ones differently. */
 export const hanFonts = (text: string) => (isJapanese(text) ? japanese : chinese);
+
+/** What a picture writes a plain text with. */
+export const pictureFonts = (text: string): string => `Arial,${hanFonts(text).sans},sans-serif`;

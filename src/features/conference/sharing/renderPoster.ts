@@ -1,4 +1,4 @@
-import { hanFonts } from '#i18n/hanFonts.ts';
+import { hanFonts, pictureFonts } from '#i18n/hanFonts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
@@ -58,7 +58,9 @@ export async function renderConferencePoster(
   { link, title, organizer, dates, location, scanLabel }: ConferencePoster,
   background: string,
 ): Promise<Blob> {
-  const sans = `Arial,${hanFonts(title + organizer + location).sans},sans-serif`;
+  const sans = pictureFonts(title + organizer + location);
+  // In the language of whoever makes the poster, whatever that of the conference is.
+  const ownSans = pictureFonts(scanLabel);
   await document.fonts.ready;
   const canvas = createCanvas(2 * width, 2 * height);
   const context = contextOf(canvas);
@@ -89,7 +91,7 @@ export async function renderConferencePoster(
       mostWidth: 880,
       mostLines: 3,
     },
-    { text: dates, font: `500 30px ${sans}`, left: 72, top: 756, mostWidth: 880 },
+    { text: dates, font: `500 30px ${ownSans}`, left: 72, top: 756, mostWidth: 880 },
     { text: location, font: `400 26px ${sans}`, left: 72, top: 811, mostWidth: 880 },
   ];
   for (const line of lines) drawText(context, line);
@@ -101,7 +103,7 @@ export async function renderConferencePoster(
   context.drawImage(code, 1016, 266, 512, 512);
   context.fillStyle = '#000000';
   context.textAlign = 'center';
-  const scan = { text: scanLabel, font: `500 28px ${sans}`, left: 1272, top: 804 };
+  const scan = { text: scanLabel, font: `500 28px ${ownSans}`, left: 1272, top: 804 };
   drawText(context, { ...scan, mostWidth: 512 });
   context.fillStyle = `rgb(${ink}, 0.8)`;
   context.textAlign = 'right';

@@ -93,7 +93,7 @@ export function useKnowledgeList() {
   // They stay while what lies in another folder is loaded.
   if (newest && newest !== folders) setFolders(newest);
   const leaveDeletedFolder = useEffectEvent(() => {
-    if (newest?.every(({ id }) => id !== folderId)) chooseFolder(0);
+    if (folderId && newest?.every(({ id }) => id !== folderId)) chooseFolder(0);
   });
   useEffect(() => leaveDeletedFolder(), [newest]);
 

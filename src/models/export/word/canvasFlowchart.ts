@@ -1,4 +1,4 @@
-import { hanFonts } from '#i18n/hanFonts.ts';
+import { pictureFonts } from '#i18n/hanFonts.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import { layOut } from '../flowchart/layOut.ts';
@@ -54,7 +54,7 @@ export async function canvasFlowchart(
   const canvas = createCanvas(1, 1);
   const context = canvas.getContext('2d');
   if (!context) throw cannotDraw();
-  const families = `Arial,${hanFonts(flowchartMermaid(section)).sans},sans-serif`;
+  const families = pictureFonts(flowchartMermaid(section));
   const cssFont: CssFont = ({ size, bold }) => `${bold ? 'bold' : 'normal'} ${size}px ${families}`;
   const chart = layOut(
     section,
