@@ -38,6 +38,7 @@ const isTides = ({ title }: ChatThread) => title === 'Spring and neap tides';
 
 const question = 'When are the tides highest?';
 const stream = 'POST /profile/chat:stream';
+const stopping = 'POST /profile/chat:stop';
 
 beforeEach(async () => {
   await service.reset();
@@ -121,7 +122,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   await store().ask(question);
   const { key } = thread();
   store().setExecutionMode('chat');
-  await service.hold('POST /profile/chat:stop');
+  await service.hold(stopping);
   const again = store().retryAsk();
   await store().deleteThread(key);
   await service.release();
@@ -134,7 +135,7 @@ test('who tries again in another mode can stop that before it is sent', async ()
   await service.script(stream, { status: 500 });
   await store().ask(question);
   store().setExecutionMode('chat');
-  await service.hold('POST /profile/chat:stop');
+  await service.hold(stopping);
   const again = store().retryAsk();
   store().cancelChat();
   await service.release();
@@ -148,13 +149,18 @@ test('who tries again in another mode can stop that before it is sent', async ()
   expect(said()).toEqual(await kept());
 });
 
-test('the next question waits until the service has stopped the last answer', async () => {
+/** Stops an answer in the middle of its words. The service takes its time. */
+async function stopSlowly(): Promise<void> {
   await service.holdProcessing();
-  const first = store().ask(question);
+  const asked = store().ask(question);
   await untilItSpeaks();
-  await service.hold('POST /profile/chat:stop');
+  await service.hold(stopping);
   store().cancelChat();
-  await first;
+  await asked;
+}
+
+test('the next question waits until the service has stopped the last answer', async () => {
+  await stopSlowly();
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
   expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
 
@@ -170,13 +176,7 @@ test('the next question waits until the service has stopped the last answer', as
 });
 
 test('a question that waits for a slow stop can be stopped at once', async () => {
-  const stop = 'POST /profile/chat:stop';
-  await service.holdProcessing();
-  const first = store().ask(question);
-  await untilItSpeaks();
-  await service.hold(stop);
-  store().cancelChat();
-  await first;
+  await stopSlowly();
   const next = store().ask('And neap?');
   store().cancelChat();
   await next;
@@ -185,19 +185,14 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect(said()).toContain('And neap?');
   await service.release();
   await expect.poll(() => thread().stopping).toBeUndefined();
-  expect([await sent(stream), await sent(stop)]).toMatchObject([[{}], [{}]]);
+  expect([await sent(stream), await sent(stopping)]).toMatchObject([[{}], [{}]]);
   await store().retryAsk();
   expect((await kept()).slice(-2)).toEqual(said().slice(-2));
   expect(await kept()).toContain('And neap?');
 });
 
 test('what was heard of an answer stays while the service stops it', async () => {
-  await service.holdProcessing();
-  const first = store().ask(question);
-  await untilItSpeaks();
-  await service.hold('POST /profile/chat:stop');
-  store().cancelChat();
-  await first;
+  await stopSlowly();
   const heard = said();
   await store().refreshThread(thread().key);
   expect(said()).toEqual(heard);
@@ -395,7 +390,7 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   const look = `GET /profile/chat/sessions/${threadId}/messages`;
   await service.hold(look);
   const stopped = { status: 200, body: { session_id: threadId }, held: true };
-  await service.script('POST /profile/chat:stop', stopped);
+  await service.script(stopping, stopped);
   const turn = store().ask('And neap?');
   await expect.poll(() => sent(look)).toHaveLength(1);
   store().cancelChat();
@@ -646,12 +641,12 @@ test('a question that waits for a slow stop is in its field when it is stopped, 
   await service.holdProcessing();
   const first = store().ask(question);
   await untilItSpeaks();
-  await service.hold('POST /profile/chat:stop');
+  await service.hold(stopping);
   stop();
   await first;
   write('And neap?');
   const second = submit('And neap?');
-  await expect.poll(() => sent('POST /profile/chat:stop')).toHaveLength(1);
+  await expect.poll(() => sent(stopping)).toHaveLength(1);
   stop();
   await second;
   expect(next().text).toBe('And neap?');
