@@ -4,7 +4,7 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 interface CreatedInvitationWindowProps {
@@ -17,7 +17,7 @@ interface CreatedInvitationWindowProps {
 export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWindowProps) {
   const { t } = useTranslation();
   const show = useToast();
-  const link = token && getPublicSiteOrigin() + appRoutes.projectInvitation(token);
+  const link = token && publicPageUrl(appRoutes.projectInvitation(token));
 
   async function copy(): Promise<void> {
     try {

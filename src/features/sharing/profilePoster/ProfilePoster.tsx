@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import { posterLinkTarget } from '../poster/posterLinkTarget.ts';
-import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -118,7 +118,7 @@ export function ProfilePoster({
       <footer className="vl-portrait__footer">
         <p>{t('profileShare.poster.cta')}</p>
         <QrCode
-          value={posterLinkTarget(getPublicSiteOrigin() + appRoutes.info)}
+          value={posterLinkTarget(publicPageUrl(appRoutes.info))}
           size={116}
           alt={t('profileShare.poster.qr')}
         />

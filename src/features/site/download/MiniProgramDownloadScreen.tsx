@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { appRoutes } from '#routing/paths.ts';
-import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
 import { copyTextInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
@@ -51,7 +51,7 @@ export function MiniProgramDownloadScreen() {
   // Without a manifest the link to this page remains.
   const onApple = isAppleMobileDevice(userAgent, maxTouchPoints);
   const { value: manifest } = useLoaded(onApple ? 'manifest' : undefined, fetchDownloadManifest);
-  const pageLink = getPublicSiteOrigin() + appRoutes.download;
+  const pageLink = publicPageUrl(appRoutes.download);
   const { link, appStore } = chooseMiniProgramDownloadLink(
     pageLink,
     manifest,
