@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useLayoutEffect, useState } from 'react';
 
 /** How much of one box lies under another. */
 function coveredPart(box: DOMRect, cover: DOMRect): number {
@@ -10,7 +10,8 @@ function coveredPart(box: DOMRect, cover: DOMRect): number {
 /** Whether the element that holds the reference hides what has the focus. */
 export function useCoversFocus(notice: RefObject<HTMLElement | null>): boolean {
   const [covers, setCovers] = useState(false);
-  useEffect(() => {
+  // It ends together with the notice: what has gone must not be measured.
+  useLayoutEffect(() => {
     const listening = new AbortController();
     const options = { capture: true, passive: true, signal: listening.signal };
     function look(): void {

@@ -1,4 +1,4 @@
-import { useEffect, useState, type FocusEvent, type RefObject } from 'react';
+import { useLayoutEffect, useState, type FocusEvent, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 
 /** The rows that the user is busy with and that must not go when they scroll out of view. */
@@ -8,7 +8,8 @@ export function useKeptRows(list: RefObject<HTMLElement | null>) {
   const [selected, setSelected] = useState<readonly number[]>([]);
   const [isCopying, setCopying] = useState(false);
 
-  useEffect(() => {
+  // It ends together with the list: what has gone must not be looked through.
+  useLayoutEffect(() => {
     const followSelection = () => {
       const rows = selectedRows(list.current!);
       setSelected((known) => (known.join() === rows.join() ? known : rows));

@@ -1,5 +1,5 @@
-import { createRef, type CSSProperties } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { createRef, type CSSProperties, useLayoutEffect } from 'react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
@@ -141,6 +141,28 @@ test('a copy holds all that was selected, also what was scrolled past', async ()
   expect(copied.match(/\d+/g)?.map(Number)).toEqual(few.map((_, index) => index).slice(4));
   await expect.poll(() => mounted().length).toBeLessThan(40);
   document.getSelection()!.removeAllRanges();
+});
+
+test('a selection that changes as the list goes is none of its business', () => {
+  function Page({ listed }: { listed: boolean }) {
+    useLayoutEffect(() => {
+      if (!listed) document.dispatchEvent(new Event('selectionchange'));
+    }, [listed]);
+    return (
+      <>
+        <p>Above</p>
+        {listed && <WindowedList items={rows} itemKey={(text) => text} renderItem={renderRow} />}
+      </>
+    );
+  }
+  const fail = vi.fn((event: ErrorEvent) => event.preventDefault());
+  window.addEventListener('error', fail);
+  onTestFinished(() => window.removeEventListener('error', fail));
+  renderElement(<Page listed />);
+  document.getSelection()!.selectAllChildren(page.getByText('Above').element());
+  renderElement(<Page listed={false} />);
+  document.getSelection()!.removeAllRanges();
+  expect(fail).not.toHaveBeenCalled();
 });
 
 test('the keys lead through all rows, wherever the view is', async () => {
