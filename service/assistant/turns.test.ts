@@ -236,6 +236,11 @@ test.each([
   expect(await entries()).toHaveLength(length + Number(isFact));
 });
 
+test('a question with many blanks keeps nobody waiting', async () => {
+  const events = await chat(`Where is the heron${' '.repeat(200_000)}?`);
+  expect(events.at(-1)).toHaveProperty('completed');
+}, 20_000);
+
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };

@@ -122,7 +122,8 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
     const relation = save(call.uid, current, { ...about, personName: requireName(personName) });
-    handOver(context, call.uid, [current], relation);
+    if (relation.personName !== current.personName)
+      handOver(context, call.uid, [current], relation);
     if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }

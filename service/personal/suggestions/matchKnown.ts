@@ -14,7 +14,7 @@ import type { Payload } from './hints.ts';
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
 /** What people say behind a name in Japanese and Korean. */
-const formOfAddress = /(?<=.)\s*(?:さん|様|部長|님|씨)$/u;
+const formOfAddress = /(?<=\S)\s*(?:さん|様|部長|님|씨)$/u;
 
 /** Whether two names may be those of one person. The user decides. */
 export const mayBeSame = (one: string, other: string) =>
