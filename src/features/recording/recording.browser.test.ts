@@ -252,6 +252,23 @@ test.each([
   },
 );
 
+test('what was said without live transcription before a pause counts once in the time of the recording', async () => {
+  await begin();
+  await recordUntil(1);
+  await loseService();
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  await recordUntil(recorder().elapsed + 4);
+  recorder().pauseRecording();
+  await service.reset();
+  await recorder().resumeRecording();
+  runSlowRecoveryNow(true);
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  const { capturedUntilMs, kept } = managedRecording()!;
+  expect(capturedUntilMs).toBeLessThan(Date.now() - kept.startedAt + 1000);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 test('a service that needs all sound live is waited for, unless that takes too long', async () => {
   await begin();
   await recordUntil(1);

@@ -10,6 +10,7 @@ import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
+import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
@@ -163,7 +164,7 @@ export const agreeOnResume = (
   orOverNewConnection(async () => {
     const state = await readServiceState(continuity, isWanted);
     if (state === 'recording') await pauseAtService(continuity, isWanted);
-    await resume(continuity, restart);
+    await resume(continuity, restart, currentMediaEndMs);
   }, isWanted);
 
 /** The recording could not go on here, and so it must not there. */
