@@ -55,6 +55,30 @@ test('a word that is added again, however it is written, is there once', async (
   expect(await add('Mill Lane')).toBe(await add('mill lane'));
 });
 
+test('conversations with somebody who has another name now are found by both, and say it where they know the person', async () => {
+  const { relations } = (await ask('GET /profile/relations')).body;
+  const { relationId, etag: expectedEtag } = relations.find(
+    ({ personName }: { personName: string }) => personName === 'Nadia',
+  );
+  const search = async (name: string) => (await ask(`GET /moments?query=${name}`)).body.moments;
+  const [{ id, title, summaryRunId }] = await search('Nadia');
+  expect(await search('Lena')).toBeUndefined();
+
+  const renamed = { personName: 'Lena Berg', expectedEtag };
+  const { etag } = (await ask(`PUT /profile/relations/${relationId}`, renamed)).body;
+  const both = ['Nadia', 'Lena', 'Lena%20Berg'];
+  for (const name of both) expect(await search(name)).toMatchObject([{ title }]);
+  const input = { content: [{ inputText: 'What did Lena ask?' }], idempotency: { key: 'lena' } };
+  expect(await client.follow('/profile/chat:stream', input)).toContain('I asked three firms');
+
+  const speakers = [{ speakerId: 'speaker-2', displayName: 'Lena Berg', relationId }];
+  await ask(`PATCH /summary/runs/${summaryRunId}/speaker-map`, { speakers });
+  const again = { personName: 'Lena Bell', expectedEtag: etag };
+  await ask(`PUT /profile/relations/${relationId}`, again);
+  const { transcript } = (await ask(`GET /moments/${id}/transcript`)).body;
+  expect(transcript.segments[0].speaker).toMatchObject({ displayName: 'Lena Bell', relationId });
+});
+
 test('people who were one know whom each of them knew, and have the voice of each', async () => {
   const [ann, anna, bob] = await Promise.all(
     ['Ann', 'Anna', 'Bob'].map(

@@ -39,7 +39,8 @@ test('an introduction follows what is corrected in the sections, and comes back 
     moments: { id: string; title: string }[];
   };
   const { id } = moments.find(({ title }) => title === 'Moving the workshop to Mill Lane')!;
-  const read = async () => (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body;
+  const read = async () =>
+    (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body;
   interface Answer {
     document: Document & { documentId: string };
     detail: { moment: { summary: string } };
