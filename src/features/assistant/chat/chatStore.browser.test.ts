@@ -191,6 +191,19 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect(await kept()).toContain('And neap?');
 });
 
+test('a question that was stopped before its page heard of it is not asked twice', async () => {
+  await service.script(stream, { cutAfter: 0 });
+  const asked = store().ask(question);
+  await expect.poll(() => sent(stream)).toHaveLength(1);
+  store().cancelChat();
+  await asked;
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  expect(thread().turn).toMatchObject({ state: 'stopped' });
+  expect(await foundAgain()).toBe('');
+  await store().continueStopped();
+  expect((await kept()).filter((text) => text === question)).toHaveLength(1);
+});
+
 test('what was heard of an answer stays while the service stops it', async () => {
   await stopSlowly();
   const heard = said();
