@@ -321,3 +321,15 @@ test.each([
   const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
   expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
 });
+
+test('whoever may only view a project learns that a link to edit it does not change that', async () => {
+  const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {
+    role: 'viewer',
+  });
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('new@example.com'));
+  await projectMembersApi.acceptProjectInvitation(viewing);
+  const router = open(appRoutes.projectInvitation(token));
+  await expect.element(page.getByText('You can still only view this project')).toBeVisible();
+  await expect.poll(() => router.state.location.pathname).toContain(appRoutes.project(id));
+});
