@@ -4,7 +4,7 @@ import type { State } from '../core/state.ts';
 import { suggestionsOf } from '../personal/suggestions/suggestionBook.ts';
 import { edgesOf } from './edges.ts';
 import { goalsOf } from './goals.ts';
-import { relationsOf } from './people.ts';
+import { relationsOf } from './relations.ts';
 
 interface Quoting<Item> {
   of(uid: number): Item[];

@@ -19,7 +19,7 @@ import { nextEtag } from '../../core/etags.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
 import type { State } from '../../core/state.ts';
-import { relationsOf } from '../../profile/people.ts';
+import { relationsOf } from '../../profile/relations.ts';
 import { userOf } from '../../projects/access.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';

@@ -191,6 +191,19 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect(await kept()).toContain('And neap?');
 });
 
+test('a question that was stopped before its page heard of it is not asked twice', async () => {
+  await service.script(stream, { cutAfter: 0 });
+  const asked = store().ask(question);
+  await expect.poll(() => sent(stream)).toHaveLength(1);
+  store().cancelChat();
+  await asked;
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  expect(thread().turn).toMatchObject({ state: 'stopped' });
+  expect(await foundAgain()).toBe('');
+  await store().continueStopped();
+  expect((await kept()).filter((text) => text === question)).toHaveLength(1);
+});
+
 test('what was heard of an answer stays while the service stops it', async () => {
   await stopSlowly();
   const heard = said();
@@ -295,7 +308,7 @@ test('words that wait in a new thread stay when another one with words is delete
   expect(await foundAgain()).toBe(both);
 });
 
-test('words in a thread that was deleted while no page was open are found in a new one', async () => {
+test('words and files in a thread that was deleted while no page was open are found in a new one', async () => {
   await store().ask(question);
   const { threadId } = thread();
   const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
@@ -303,9 +316,15 @@ test('words in a thread that was deleted while no page was open are found in a n
   sessionStorage.clear();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
   storeTokens(await service.signIn());
+  await keepDraftFiles(`question ${threadId}`, [new File(['Birch or oak?'], 'wood.txt')]);
   await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
   expect(next().text).toBe('For a new one\n\nAnd the neap');
+  const names = (files: File[]) => files.map(({ name }) => name);
+  await expect.poll(() => names(next().attachments)).toEqual(['wood.txt']);
+  const keptAt = async (place: string) => names(await readDraftFiles(`question ${place}`));
+  await expect.poll(() => keptAt(threadId!)).toEqual([]);
+  expect(await keptAt('new ')).toEqual(['wood.txt']);
 });
 
 test('words and files for a project that the user no longer has are found in a personal thread', async () => {
@@ -327,14 +346,18 @@ test('words and files for a project that the user no longer has are found in a p
   expect(next().text).toBe('');
 });
 
-test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
+test('what waits for a project that was deleted while nobody looked is found in a personal thread', async () => {
+  await keepDraftFiles('question new lost', [new File(['roof'], 'roof.txt')]);
   resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
   storeTokens(await service.signIn());
   await store().loadThreads();
-  await expect
-    .poll(() => threadsOfProject(store().threads).map(({ next }) => next.text))
-    .toContain('Who moves out?');
+  const found = () =>
+    threadsOfProject(store().threads).flatMap(({ next: { text, attachments } }) => [
+      text,
+      ...attachments.map(({ name }) => name),
+    ]);
+  await expect.poll(found).toEqual(expect.arrayContaining(['Who moves out?', 'roof.txt']));
 });
 
 test('first questions that failed wait for their writer after a reload, each in its thread', async () => {

@@ -90,7 +90,7 @@ export interface ChatThread extends ChatFailure {
   /** Absent before the first question, and once the last one is answered. */
   turn?: Turn;
   /** The service has not confirmed yet that it has stopped the last turn. */
-  stopping?: Promise<void>;
+  stopping?: Promise<unknown>;
   proposalError?: ProposalError;
 }
 

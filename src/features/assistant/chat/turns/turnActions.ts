@@ -5,7 +5,13 @@ import { chatTurnsApi } from '../api.ts';
 import { chatFailureOf, noChatFailure } from './chatFailure.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import { askedAs, type ChatMessageView, isAnswering, runningTurn } from '../threads/thread.ts';
+import {
+  askedAs,
+  type ChatMessageView,
+  type ChatThread,
+  isAnswering,
+  runningTurn,
+} from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
@@ -32,6 +38,13 @@ const userMessage = (id: string, text: string, input: ChatInput): ChatMessageVie
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
 
+/** What was stopped before its page heard that the service has it can go on: asked again, it would be there twice. */
+function stoppedUnanswered(key: string, thread?: ChatThread): Partial<ChatThread> {
+  const { messages, turn, next } = thread ?? {};
+  if (turn?.state !== 'failed' || messages?.at(-1)?.id !== key) return {};
+  return { turn: { state: 'stopped', input: turn.input }, next: { ...next!, sent: undefined } };
+}
+
 /** The turns of the threads: to ask, to stop, to go on. */
 export function turnActions(
   threads: Threads,
@@ -39,10 +52,12 @@ export function turnActions(
   beginLearning: () => () => void,
 ) {
   const { get, find, change, name, unsent } = threads;
-  const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
+  /** Tells whether the service had the question. */
+  const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
     const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
     if (sessionId && !threadId) name(key, sessionId);
+    return sessionId !== undefined;
   };
 
   const streamTurn = turnStream(threads, beginLearning);
@@ -150,7 +165,8 @@ export function turnActions(
       if (turn?.state !== 'running' || turn.control.signal.aborted) return;
       // A question that still waits for the last stop was never sent.
       if (turn.idempotencyKey && !before) {
-        const stopping = requestStop(key, turn.idempotencyKey);
+        const { idempotencyKey } = turn;
+        const stopping = requestStop(key, idempotencyKey);
         change(key, { stopping });
         const settle = (told = {}) =>
           change(key, (thread) => ({
@@ -158,7 +174,7 @@ export function turnActions(
             stopping: thread.stopping === stopping ? undefined : thread.stopping,
           }));
         stopping.then(
-          () => settle(),
+          (wasHeard) => settle(wasHeard && stoppedUnanswered(idempotencyKey, find(key))),
           (failure: unknown) => {
             const { chatError, chatErrorDiagnostics } = chatFailureOf(failure);
             settle({ chatError, chatErrorDiagnostics, updatedAt: Date.now() });
