@@ -18,7 +18,6 @@ import type { ServiceContext } from '../../controller.ts';
 import { nextEtag } from '../../core/etags.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
-import type { State } from '../../core/state.ts';
 import { relationsOf } from '../../profile/relations.ts';
 import { userOf } from '../../projects/access.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
@@ -81,9 +80,6 @@ interface Settled {
   momentIds?: string[];
 }
 
-export const suggestionsOf = (state: State) =>
-  new Collection(state, 'suggestion', SuggestionSchema);
-
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
   readonly log;
@@ -96,7 +92,7 @@ export class SuggestionBook {
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
-    this.#collection = suggestionsOf(state);
+    this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
     this.#settled = state.table<Settled>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
