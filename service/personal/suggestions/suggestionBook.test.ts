@@ -127,6 +127,21 @@ test('people are quoted with the words as they stand in the transcript now', asy
   expect(JSON.stringify(await now())).not.toContain('Corrected');
 });
 
+test('whoever was deleted is not suggested again when an earlier conversation is corrected', async () => {
+  const { relations } = (await client.ask('GET /profile/relations')).body as {
+    relations: { relationId: string; personName: string; etag: string }[];
+  };
+  const { relationId, etag } = relations.find(({ personName }) => personName === 'Tomek')!;
+  await client.ask(`DELETE /profile/relations/${relationId}?expected_etag=${etag}`);
+  const suggested = async () =>
+    JSON.stringify((await client.ask('GET /suggestions?page.limit=100')).body);
+  const { segments } = await linesOf('2');
+  const { segmentId } = segments.at(-1)!;
+  await edit('2', { upsert: { segmentId, text: 'I will bring coffee to Elder Yard.' } });
+  expect(await suggested()).toContain('Elder Yard');
+  expect(await suggested()).not.toContain('"personName":"Tomek"');
+});
+
 test('whoever sees what is suggested learns that the words it rests on were corrected', async () => {
   const { segments } = await linesOf('2');
   const [{ segmentId }] = segments as [Line];
