@@ -42,11 +42,15 @@ export async function findAnswer(
   { among, areNamed, language }: Search,
 ) {
   const { moments, transcripts } = collections;
-  const words = wordsOf(question);
+  const asked = wordsOf(question);
   const readers = [...new Set(among.map(({ reader }) => reader))];
   const found = await Promise.all(
-    readers.map((reader) => search.rank(reader, words.join(' '), 'OR')),
+    readers.map((reader) => search.rank(reader, asked.join(' '), 'OR')),
   );
+  const otherNames = readers.flatMap((reader) =>
+    asked.flatMap((word) => search.otherNames(reader, word).flat()),
+  );
+  const words = [...new Set([...asked, ...otherNames])];
   const ranks = new Map(found.flatMap((each) => [...each]));
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))

@@ -16,8 +16,11 @@ export function changeTranscript(
   const updatedAt = timestampNow();
   const transcript = { ...current, ...changes, revision, etag: String(revision), updatedAt };
   collections.transcripts.put(uid, id, transcript);
-  const { title, summary } = collections.moments.get(uid, id).moment!;
+  const { title, summary, summaryRunId } = collections.moments.get(uid, id).moment!;
   const isQuoted = summary !== '' && summary === firstWords(current.segments);
+  const run = collections.runs.find(uid, summaryRunId);
+  // What is corrected from now on is corrected in these words.
+  if (isQuoted && run) collections.firstSummaries.delete(uid, run.documentId);
   changeMoment(collections, uid, id, {
     summary: isQuoted ? firstWords(transcript.segments) || title : summary,
     transcriptRevision: revision,

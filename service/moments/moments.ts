@@ -33,7 +33,7 @@ import { heardTimes } from './liveSound.ts';
 import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
-import { documentKeys, isEditedSince } from '../summary/results.ts';
+import { deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { deleteFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
@@ -191,7 +191,7 @@ export const moments: Controller = (context) => {
     objects.deleteFolder(`${uid}/exports/${id}/`);
     const run = collections.runs.find(uid, summaryRunId);
     if (run) {
-      for (const key of documentKeys(run)) collections.documents.delete(uid, key);
+      deleteSummary(collections, uid, run);
       collections.recordings.delete(uid, run.sessionId);
       runEvents.delete(run.runId);
       forgetAnswers(state, uid, `/summary/runs/${run.runId}`);

@@ -7,6 +7,7 @@ import { searchIn } from '../core/itemFile.ts';
 import { turnMs, waitAWhile } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import type { Collections } from '../collections.ts';
+import { namesOf, relationsOf } from '../profile/relations.ts';
 import { ownWords } from '../summary/ownWords.ts';
 
 /** Each character may begin a word, in Korean after others that belong to the same one. */
@@ -148,6 +149,17 @@ export class MomentSearch {
     return this.#reading;
   }
 
+  /** For a word of somebody's name their other names, each as its words: what was said keeps the names of then. */
+  otherNames(uid: number, word: string): string[][] {
+    const people = relationsOf(this.state).of(uid);
+    return people.flatMap((person) => {
+      const names = namesOf(this.state, person);
+      const asTerms = names.length > 1 ? names.map(termsOf) : [];
+      const hasWord = (name: string[]) => name.some((each) => each.startsWith(word));
+      return asTerms.some(hasWord) ? asTerms.filter((name) => name[0] && !hasWord(name)) : [];
+    });
+  }
+
   /** How well each moment fits the words, by its id. Others have their turns meanwhile: some words are said everywhere. */
   async rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND') {
     const ranks = new Map<string, number>();
@@ -156,7 +168,12 @@ export class MomentSearch {
     const terms = tokenizeQuery(query).map(termOf).filter(Boolean);
     if (terms.length === 0) return ranks;
     // A whole word counts twice.
-    const asked = terms.map((term) => `("${term}" OR "${term}"*)`).join(` ${combineWith} `);
+    const asked = terms
+      .map((term) => {
+        const others = this.otherNames(uid, term).map((name) => `"${name.join(' ')}"`);
+        return `(${[`"${term}"`, `"${term}"*`, ...others].join(' OR ')})`;
+      })
+      .join(` ${combineWith} `);
     for (let last: number | undefined = 0; last !== undefined && !this.state.isClosed;) {
       const found = this.#rankAfter(last, uid, asked);
       for (const { id, rank } of found) ranks.set(String(id), rank);

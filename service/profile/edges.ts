@@ -55,15 +55,28 @@ export function forgetPerson(state: State, uid: number, { relationId }: ProfileR
 const endsOf = ({ fromRelationId, to }: ProfileRelationEdge) =>
   [fromRelationId, to.value].toSorted().join(' ');
 
-/** The tie, with what another one of the same two people says where it says nothing itself. */
-function filledIn(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
+type Roles = ProfileRelationEdge['roles'];
+
+const namesOf = (roles: Roles) => roles.map(({ type, customType }) => `${type} ${customType}`);
+
+/** Whether one of them says nothing, or both say the same. */
+const agree = (one: Roles, other: Roles) =>
+  one.length === 0 ||
+  other.length === 0 ||
+  namesOf(one).toSorted().join() === namesOf(other).toSorted().join();
+
+/** A tie with all that another one of the same two people says. Nothing where they know each other in two ways. */
+function joinedTies(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
+  if (endsOf(edge) !== endsOf(other)) return undefined;
   const isTurned = edge.fromRelationId !== other.fromRelationId;
   const roles = isTurned ? other.reciprocalRoles : other.roles;
   const reciprocalRoles = isTurned ? other.roles : other.reciprocalRoles;
+  if (!agree(edge.roles, roles) || !agree(edge.reciprocalRoles, reciprocalRoles)) return undefined;
+  const notes = new Set([edge.description, other.description].filter(Boolean));
   return withChanges(edge, {
     roles: edge.roles.length > 0 ? edge.roles : roles,
     reciprocalRoles: edge.reciprocalRoles.length > 0 ? edge.reciprocalRoles : reciprocalRoles,
-    description: edge.description || other.description,
+    description: [...notes].join('\n'),
     evidence: [...edge.evidence, ...other.evidence],
   });
 }
@@ -84,11 +97,10 @@ export function joinPeople(
     const to =
       edge.to.case === 'toRelationId' ? { ...edge.to, value: idAfter(edge.to.value) } : edge.to;
     const moved = { ...edge, fromRelationId, to, etag: nextEtag(edge) };
-    const known = collection
-      .of(uid)
-      .find((other) => other.edgeId !== edge.edgeId && endsOf(other) === endsOf(moved));
-    if (known) collection.put(uid, known.edgeId, filledIn(known, moved));
-    if (known || to.value === fromRelationId) collection.delete(uid, edge.edgeId);
+    const others = collection.of(uid).filter(({ edgeId }) => edgeId !== edge.edgeId);
+    const [joined] = others.flatMap((other) => joinedTies(other, moved) ?? []);
+    if (joined) collection.put(uid, joined.edgeId, joined);
+    if (joined || to.value === fromRelationId) collection.delete(uid, edge.edgeId);
     else collection.put(uid, edge.edgeId, moved);
   }
 }

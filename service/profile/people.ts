@@ -19,11 +19,13 @@ import { asNew, expectEtag, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
+import { settlePerson } from '../personal/suggestions/suggestionBook.ts';
+import { changeSpeakerMap } from '../speakerMaps.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
+import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
 /** Lets speech recognition know the names of a person, and no longer those that the person had before. */
@@ -41,30 +43,43 @@ function syncNameHotwords(
   for (const phrase of names) addHotword(state, uid, phrase, relationId);
 }
 
-/** Lets the voices and the words of people belong to whom they have become, or to nobody. Voices with their names follow. */
+/**
+ * Lets the voices and the words of people, and what they say in conversations, belong to whom they have become, or to
+ * nobody. Voices and speakers with their names follow.
+ */
 function handOver(
-  { state, collections: { voiceprints } }: Store,
+  store: Store,
   uid: number,
   former: readonly ProfileRelation[],
   heir?: ProfileRelation,
 ): void {
+  const { state, collections } = store;
+  const { voiceprints, speakerMaps } = collections;
   const linkedRelationId = heir?.relationId ?? '';
   const ids = new Map(former.map(({ relationId, personName }) => [relationId, personName]));
+  const nameNow = (relationId: string, called: string) =>
+    heir && called === ids.get(relationId) ? heir.personName : called;
   for (const voiceprint of voiceprints.of(uid)) {
-    const nameBefore = ids.get(voiceprint.linkedRelationId);
-    if (nameBefore === undefined) continue;
-    const { featureId, displayName: called } = voiceprint;
-    const displayName = heir && called === nameBefore ? heir.personName : called;
+    const { featureId, linkedRelationId: before, displayName: called } = voiceprint;
+    if (!ids.has(before)) continue;
+    const displayName = nameNow(before, called);
     voiceprints.put(uid, featureId, { ...voiceprint, linkedRelationId, displayName });
+  }
+  for (const runId of speakerMaps.ids(uid)) {
+    const map = speakerMaps.find(uid, runId);
+    if (!map?.speakers.some(({ relationId }) => ids.has(relationId))) continue;
+    const speakers = map.speakers.map((speaker) => {
+      const { relationId: before, displayName: called } = speaker;
+      if (!ids.has(before)) return speaker;
+      return { ...speaker, relationId: linkedRelationId, displayName: nameNow(before, called) };
+    });
+    changeSpeakerMap(store, uid, runId, { ...map, speakers });
   }
   const hotwords = hotwordsOf(state);
   for (const hotword of hotwords.of(uid))
     if (ids.has(hotword.linkedRelationId))
       hotwords.put(uid, hotword.hotwordId, { ...hotword, linkedRelationId });
 }
-
-export const relationsOf = (state: State) =>
-  new Collection(state, 'profile_relation', ProfileRelationSchema);
 
 /** Files a person around the user, one whom the user named unless told otherwise. */
 export function addRelation(
@@ -122,8 +137,10 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
     const relation = save(call.uid, current, { ...about, personName: requireName(personName) });
-    if (relation.personName !== current.personName)
+    if (relation.personName !== current.personName) {
+      keepNames(state, call.uid, relation, [current.personName]);
       handOver(context, call.uid, [current], relation);
+    }
     if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }
@@ -133,6 +150,8 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     forgetPerson(state, call.uid, current);
     handOver(context, call.uid, [current]);
+    settlePerson(state, call.uid, namesOf(state, current));
+    forgetNames(state, current);
     collection.delete(call.uid, current.relationId);
     touchProfile(state, call.uid);
     return { body: {} };
@@ -155,8 +174,17 @@ export const people: Controller = (context) => {
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
     const relation = state.together(() => {
       joinPeople(state, uid, target, sources);
-      for (const { relationId } of sources) collection.delete(uid, relationId);
       const merged = save(uid, target, { ...about, evidence });
+      keepNames(
+        state,
+        uid,
+        merged,
+        [target, ...sources].flatMap((person) => namesOf(state, person)),
+      );
+      for (const source of sources) {
+        forgetNames(state, source);
+        collection.delete(uid, source.relationId);
+      }
       handOver(context, uid, [target, ...sources], merged);
       return merged;
     });

@@ -55,20 +55,49 @@ test('a word that is added again, however it is written, is there once', async (
   expect(await add('Mill Lane')).toBe(await add('mill lane'));
 });
 
+test('conversations with somebody who has another name now are found by both, and say it where they know the person', async () => {
+  const { relations } = (await ask('GET /profile/relations')).body;
+  const { relationId, etag: expectedEtag } = relations.find(
+    ({ personName }: { personName: string }) => personName === 'Nadia',
+  );
+  const search = async (name: string) => (await ask(`GET /moments?query=${name}`)).body.moments;
+  const [{ id, title, summaryRunId }] = await search('Nadia');
+  expect(await search('Lena')).toBeUndefined();
+
+  const renamed = { personName: 'Lena Berg', expectedEtag };
+  const { etag } = (await ask(`PUT /profile/relations/${relationId}`, renamed)).body;
+  const both = ['Nadia', 'Lena', 'Lena%20Berg'];
+  for (const name of both) expect(await search(name)).toMatchObject([{ title }]);
+  const input = { content: [{ inputText: 'What did Lena ask?' }], idempotency: { key: 'lena' } };
+  expect(await client.follow('/profile/chat:stream', input)).toContain('I asked three firms');
+
+  const speakers = [{ speakerId: 'speaker-2', displayName: 'Lena Berg', relationId }];
+  await ask(`PATCH /summary/runs/${summaryRunId}/speaker-map`, { speakers });
+  const again = { personName: 'Lena Bell', expectedEtag: etag };
+  await ask(`PUT /profile/relations/${relationId}`, again);
+  const { transcript } = (await ask(`GET /moments/${id}/transcript`)).body;
+  expect(transcript.segments[0].speaker).toMatchObject({ displayName: 'Lena Bell', relationId });
+});
+
 test('people who were one know whom each of them knew, and have the voice of each', async () => {
-  const [ann, anna, bob] = await Promise.all(
-    ['Ann', 'Anna', 'Bob'].map(
+  const [ann, anna, bob, cleo] = await Promise.all(
+    ['Ann', 'Anna', 'Bob', 'Cleo'].map(
       async (personName) => (await ask('POST /profile/relations', { personName })).body,
     ),
   );
   const audioSample = { sampleRate: 16_000 };
   const voice = { audioSample, linkRelationId: anna.relationId, displayName: 'Anna' };
   await ask('POST /voiceprint-registration-jobs', voice);
-  const tie = (from: string, toRelationId: string) =>
-    ask('POST /profile/relation-edges', { fromRelationId: from, toRelationId });
-  await tie(anna.relationId, bob.relationId);
+  const tie = (from: string, toRelationId: string, description = '', type = 'FRIEND') => {
+    const roles = [{ type: `VORLANE_PROFILE_RELATION_TYPE_${type}` }];
+    const about = { fromRelationId: from, toRelationId, description, roles };
+    return ask('POST /profile/relation-edges', about);
+  };
+  await tie(anna.relationId, bob.relationId, 'Row');
   await tie(anna.relationId, ann.relationId);
-  await tie(bob.relationId, ann.relationId);
+  await tie(bob.relationId, ann.relationId, 'Sing');
+  await tie(anna.relationId, cleo.relationId, 'At work', 'COLLEAGUE');
+  await tie(ann.relationId, cleo.relationId, 'At school');
   const { body } = await ask('POST /profile/relations:merge', {
     targetRelationId: ann.relationId,
     sourceRelationIds: [anna.relationId],
@@ -77,7 +106,9 @@ test('people who were one know whom each of them knew, and have the voice of eac
   expect(body.relation).toMatchObject({ personName: 'Ann', aliases: ['Anna'] });
   const ties = await ask(`GET /profile/relation-edges?relationId=${ann.relationId}`);
   expect(ties.body.edges).toMatchObject([
-    { fromRelationId: bob.relationId, toRelationId: ann.relationId },
+    { fromRelationId: bob.relationId, toRelationId: ann.relationId, description: 'Sing\nRow' },
+    { fromRelationId: ann.relationId, toRelationId: cleo.relationId, description: 'At work' },
+    { fromRelationId: ann.relationId, toRelationId: cleo.relationId, description: 'At school' },
   ]);
   const voiceNow = async () => (await ask('GET /voiceprints')).body.voiceprints[0];
   expect(await voiceNow()).toMatchObject({ displayName: 'Ann', linkedRelationId: ann.relationId });

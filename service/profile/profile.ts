@@ -21,7 +21,7 @@ import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';
 import { correct } from './itemFeedback.ts';
-import { relationsOf } from './people.ts';
+import { relationsOf } from './relations.ts';
 import { profileRevision } from './revision.ts';
 import { evidenceOf, type Line, linesSaid, countConversations, countDays } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';

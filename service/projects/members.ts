@@ -20,6 +20,7 @@ import {
   askedProject,
 } from './access.ts';
 import { forgetDevices } from './devices.ts';
+import { unlinkRunning } from './moments.ts';
 
 /** Who has a role in a project. */
 export const projectMembers: Controller = (context) => {
@@ -60,9 +61,10 @@ export const projectMembers: Controller = (context) => {
     });
   }
 
-  /** What the member put into the project stays in it. */
+  /** What the member put into the project stays in it, but for what they are just recording. */
   function takeOut(project: OpenProject, uid: number) {
     deleteMembership(state, project.project.projectId, memberIn(project, uid).uid);
+    unlinkRunning(context, project, uid);
     forgetDevices(context, project, uid);
     return { body: {} };
   }

@@ -16,6 +16,7 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
+import { hasEnded } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import {
   findProject,
@@ -138,6 +139,24 @@ export function asWriter(context: ServiceContext, route: Route): Route {
 export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).delete(owner, project.projectId);
 
+const put = (state: State, { owner, project }: OpenProject, moments: ReturnType<typeof linksOf>) =>
+  linksIn(state).put(
+    owner,
+    project.projectId,
+    create(ListProjectMomentsResponseSchema, { moments }),
+  );
+
+function unlinkSome(state: State, open: OpenProject, ids: ReadonlySet<bigint>): void {
+  const others = linksOf(state, open).filter(({ momentId }) => !ids.has(momentId));
+  put(state, open, others);
+}
+
+/** Whoever is no longer in the project would go on speaking to those who are. */
+export function unlinkRunning({ state, collections }: Store, open: OpenProject, uid: number): void {
+  const running = collections.recordings.of(uid).filter(({ snapshot }) => !hasEnded(snapshot!));
+  unlinkSome(state, open, new Set(running.map(({ momentId }) => BigInt(momentId!))));
+}
+
 /** What members have recorded for their projects. */
 export const projectMoments: Controller = (context) => {
   const { state, collections, objects } = context;
@@ -145,12 +164,6 @@ export const projectMoments: Controller = (context) => {
     const [uid = '', id = ''] = about.split(' ');
     return readerOf(context, Number(uid), id) !== Number(uid);
   });
-  const put = ({ owner, project }: OpenProject, moments: ReturnType<typeof linksOf>) =>
-    linksIn(state).put(
-      owner,
-      project.projectId,
-      create(ListProjectMomentsResponseSchema, { moments }),
-    );
 
   function list(call: ApiRequest) {
     const open = askedProject(state, call);
@@ -168,7 +181,7 @@ export const projectMoments: Controller = (context) => {
         const { id: momentId } = collections.moments.get(call.uid, id).moment!;
         return create(ProjectMomentSchema, { momentId, linkedAt: timestampNow() });
       });
-    put(open, [...added, ...linked]);
+    put(state, open, [...added, ...linked]);
     return reply(LinkMomentsResponseSchema, {
       linkedCount: added.length,
       linkedMomentCount: linkedMoments(context, open).length,
@@ -186,10 +199,7 @@ export const projectMoments: Controller = (context) => {
     const isOwn = ({ linkedBy }: (typeof meant)[number]) => linkedBy?.userId === BigInt(uid);
     if (!member && !meant.some(isOwn)) throw projectNotFound();
     if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
-    put(
-      open,
-      linksOf(state, open).filter(({ momentId }) => !ids.has(momentId)),
-    );
+    unlinkSome(state, open, ids);
     return reply(UnlinkMomentsResponseSchema, {
       unlinkedCount: meant.length,
       linkedMomentCount: linkedMoments(context, open).length,

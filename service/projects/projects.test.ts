@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -82,15 +83,29 @@ test('members read the meetings of a project as they are now', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
-test('whoever was removed takes out what is theirs, and learns of nothing else', async () => {
+/** The moment of a recording that goes on. */
+async function recordAs(token: string) {
+  const { accessToken } = client;
+  client.accessToken = token;
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { momentId } = await recorder.read();
+  client.accessToken = accessToken;
+  return momentId;
+}
+
+test('whoever was removed takes out what is theirs, is recorded no more, and learns of nothing else', async () => {
   const make = async (token?: string) =>
     ((await ask('POST /moments', { title: 'Keys' }, token)).body.moment as { id: string }).id;
-  const [mine, theirs] = [await make(other), await make()];
+  const [mine, theirs, running] = [await make(other), await make(), await recordAs(other)];
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`POST ${link}:accept`, {}, other);
-  await ask(`POST ${project}/moments:link`, { momentIds: [mine] }, other);
+  await ask(`POST ${project}/moments:link`, { momentIds: [mine, running] }, other);
   await ask(`POST ${project}/moments:link`, { momentIds: [theirs] });
+  expect((await ask(`GET /moments/${running}`)).status).toBe(200);
   await ask(`DELETE ${project}/members/${await memberId()}`);
+  expect((await ask(`GET /moments/${running}`)).status).toBe(404);
+  expect((await ask(`GET /moments/${mine}`)).status).toBe(200);
 
   const takeOut = (id: string) => ask(`POST ${project}/moments:unlink`, { momentIds: [id] }, other);
   expect((await takeOut(theirs)).status).toBe(404);

@@ -33,3 +33,29 @@ test('a corrected section is to be reviewed in the other languages, until it is 
   expect(await save(0, '')).toEqual([false, true]);
   expect(await save(1, 'en')).toEqual([false, false]);
 });
+
+test('an introduction follows what is corrected in the sections, and comes back with the words', async () => {
+  const { moments } = (await client.ask('GET /moments')).body as {
+    moments: { id: string; title: string }[];
+  };
+  const { id } = moments.find(({ title }) => title === 'Moving the workshop to Mill Lane')!;
+  const read = async () =>
+    (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body;
+  interface Answer {
+    document: Document & { documentId: string };
+    detail: { moment: { summary: string } };
+  }
+  async function correct(old: string, now: string) {
+    const { document } = (await read()) as unknown as Answer;
+    const [dates] = document.templates;
+    const template = JSON.parse(JSON.stringify(dates).replace(old, now)) as object;
+    const change = { template, expected_document_revision: document.revision };
+    const address = `/summary/documents/${document.documentId}/templates/${dates!.templateId}`;
+    expect(await client.ask(`PUT ${address}`, change)).toMatchObject({ status: 200 });
+    return ((await read()) as unknown as Answer).detail.moment.summary;
+  }
+  const moved = 'The workshop moves between the';
+  expect(await correct('20th', '2')).toMatch(`${moved} 2 and the 30th. `);
+  expect(await correct('"2"', '"22nd"')).toMatch(`${moved} 22nd and the 30th. `);
+  expect(await correct('22nd', '20th')).toMatch(`${moved} 20th and the 30th. `);
+});

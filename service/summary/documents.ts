@@ -15,14 +15,21 @@ import {
   UpdateSummaryTaskResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
-import { messageTypeInfo } from '#schema/runtime.ts';
+import { create, messageTypeInfo } from '#schema/runtime.ts';
+import {
+  type GetMomentResponse,
+  GetMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/detail_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { changeMoment } from '../moments/changeMoment.ts';
 import { asReader, momentOfDocument } from '../projects/moments.ts';
+import { correctedIntroduction } from './correctedIntroduction.ts';
 import { documentKeys, translationKey } from './results.ts';
+import { sectionTexts } from './sectionTexts.ts';
 
 const notFound = (what: string) =>
   new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
@@ -62,6 +69,16 @@ export const documents: Controller = (context) => {
     return reply(UpdateSummaryTaskResponseSchema, { task, ...about });
   }
 
+  /** What the moment says of itself now that sections of its summary were corrected. */
+  function introductionOf(uid: number, documentId: string, first: GetMomentResponse) {
+    const { templates, title } = collections.documents.get(uid, documentId);
+    const isLeft = (id: string) => templates.some(({ templateId }) => templateId === id);
+    const before = first.document!.templates.filter(({ templateId }) => isLeft(templateId));
+    const { summary } = first.detail!.moment!;
+    const [old, now] = [before, templates].map((sections) => sections.flatMap(sectionTexts));
+    return correctedIntroduction(summary, old!, now!) || title;
+  }
+
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
   function store(
     uid: number,
@@ -71,7 +88,11 @@ export const documents: Controller = (context) => {
     const { documentId } = document;
     const revision = document.revision + 1n;
     const run = runOf(uid, documentId);
+    const moment = momentOfDocument(context, documentId);
     state.together(() => {
+      const first =
+        collections.firstSummaries.find(uid, documentId) ??
+        create(GetMomentResponseSchema, { detail: { moment }, document });
       for (const key of documentKeys(run)) {
         const written = collections.documents.find(uid, key);
         if (!written) continue;
@@ -80,9 +101,11 @@ export const documents: Controller = (context) => {
         collections.documents.put(uid, key, { ...written, templates, revision, updatedAt });
       }
       collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
+      if (!moment) return;
+      collections.firstSummaries.put(uid, documentId, first);
+      const summary = introductionOf(uid, documentId, first);
       // What is found of a conversation is read again after a change of its moment.
-      const moment = momentOfDocument(context, documentId);
-      if (moment) collections.moments.put(uid, moment.id, collections.moments.get(uid, moment.id));
+      changeMoment(collections, uid, moment.id, { summary });
     });
   }
 

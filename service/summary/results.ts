@@ -87,15 +87,22 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 
+/** Deletes the summary that a run has written. */
+export function deleteSummary({ documents, firstSummaries }: Collections, uid: number, run: Run) {
+  for (const key of documentKeys(run)) documents.delete(uid, key);
+  firstSummaries.delete(uid, run.documentId);
+}
+
 /** Files a summary, which ends the run that wrote it. */
 export function saveSummary(
-  { documents, runs }: Collections,
+  collections: Collections,
   uid: number,
   runId: string,
   summary: WrittenSummary,
   at: Timestamp = timestampNow(),
   translations: WrittenSummary[] = [],
 ) {
+  const { documents, runs } = collections;
   const run = runs.get(uid, runId);
   const { documentId, speakerMapRevision } = run;
   const revision = run.documentRevision + 1n;
@@ -111,7 +118,7 @@ export function saveSummary(
       speakerMapRevision,
     });
   // Those of the summary before say something else.
-  for (const key of documentKeys(run)) documents.delete(uid, key);
+  deleteSummary(collections, uid, run);
   // Only translations name their language.
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)

@@ -19,11 +19,13 @@ import type { ServiceContext } from '../../controller.ts';
 import { withChanges } from '../../core/etags.ts';
 import { addEdge } from '../../profile/edges.ts';
 import { addGoal } from '../../profile/goals.ts';
-import { addRelation, relationsOf } from '../../profile/people.ts';
+import { addRelation } from '../../profile/people.ts';
+import { keepNames, relationsOf } from '../../profile/relations.ts';
 import { touchProfile } from '../../profile/revision.ts';
 import { addHotword } from '../hotwords.ts';
 import { addScheduleEvent, reminders as newReminders } from '../schedules.ts';
 import { addTodo } from '../todos.ts';
+import { personCalled } from './matchKnown.ts';
 
 type Created = AcceptedSuggestion['created'];
 
@@ -48,9 +50,12 @@ function addPerson(
   uid: number,
   { evidence }: Suggestion,
   { personName, aliases, roles, reciprocalRoles, description }: RelationSuggestionPayload,
+  heardName: string,
 ) {
   const about = { personName, aliases, roles, reciprocalRoles, description };
-  return addRelation(state, uid, { ...about, evidence });
+  const person = addRelation(state, uid, { ...about, evidence });
+  if (heardName !== personName) keepNames(state, uid, person, [heardName]);
+  return person;
 }
 
 /** Makes what was suggested, as the user may have changed it. Nothing where it can no longer be made. */
@@ -68,7 +73,7 @@ export function createFromSuggestion(
       const value =
         action === SuggestionAction.MERGE_INTO_RESOURCE
           ? addAlias(context, uid, suggestion, person.personName)
-          : addPerson(context, uid, suggestion, person);
+          : addPerson(context, uid, suggestion, person, payload.value.personName);
       return value && { case: 'relation', value };
     }
     case 'hotword':
@@ -102,11 +107,9 @@ export function createFromSuggestion(
     }
     case 'relationEdge': {
       const { fromPersonName, toPersonName, roles, reciprocalRoles, description } = payload.value;
-      const people = relationsOf(state).of(uid);
-      const named = (name: string) => people.find(({ personName }) => personName === name);
-      const from = named(fromPersonName);
+      const from = personCalled(state, uid, fromPersonName);
       if (!from) return undefined;
-      const to = named(toPersonName);
+      const to = personCalled(state, uid, toPersonName);
       addEdge(state, uid, {
         fromRelationId: from.relationId,
         to: to

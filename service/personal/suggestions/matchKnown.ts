@@ -5,7 +5,7 @@ import {
   SuggestionResolutionReason,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import type { State } from '../../core/state.ts';
-import { relationsOf } from '../../profile/people.ts';
+import { namesOf, relationsOf } from '../../profile/relations.ts';
 import { hotwordsOf } from '../hotwords.ts';
 import { schedulesOf } from '../schedules.ts';
 import { todosOf } from '../todos.ts';
@@ -22,11 +22,15 @@ export const mayBeSame = (one: string, other: string) =>
   other.startsWith(`${one} `) ||
   one.replace(formOfAddress, '') === other.replace(formOfAddress, '');
 
-/** Whom the user knows by that name. */
-export const personCalled = (state: State, uid: number, name: string) =>
-  relationsOf(state)
-    .of(uid)
-    .find(({ personName, aliases }) => [personName, ...aliases].some((each) => isSame(each, name)));
+/** Whom the user knows by that name, or knew by it. */
+export function personCalled(state: State, uid: number, name: string) {
+  const people = relationsOf(state).of(uid);
+  const isNamed = (names: string[]) => names.some((each) => isSame(each, name));
+  return (
+    people.find(({ personName, aliases }) => isNamed([personName, ...aliases])) ??
+    people.find((person) => isNamed(namesOf(state, person)))
+  );
+}
 
 /** Whether the user had the to-do already when a promise was made, or has written it since. What is done may come again. */
 const isOnList = (state: State, uid: number, title: string, saidAt: Timestamp | undefined) =>

@@ -51,7 +51,7 @@ export const workshop: Conversation = {
     ['tomek', 'I will bring coffee. And a very long extension lead.'],
   ],
   summary:
-    'The workshop moves between the twentieth and the thirtieth. A firm carries the lathe once the electrician has tested the socket; the boxes go in a rented van.',
+    'The workshop moves between the 20th and the 30th. A firm carries the lathe once the electrician has tested the socket; the boxes go in a rented van.',
   sections: ({ said, who }) => [
     section('Dates', 'timelineTemplate', {
       events: [

@@ -44,6 +44,16 @@ test('no subtitle covers the next one, and the last word on a moment counts', ()
   ]);
 });
 
+test('who begins in the same moment as somebody else loses no word', () => {
+  const at = (speaker_id: string) => ({ ...segment(speaker_id, 1000, `I am ${speaker_id}`, 900) });
+  const both = [at('Ann'), at('Bob')].map((each) => ({ ...each, speaker_id: each.segment_id }));
+  expect(conferenceCaptionCues([...both, segment('c', 1500, 'So')])).toMatchObject([
+    { startMs: 1000, endMs: 1500, text: 'I am Ann' },
+    { startMs: 1000, endMs: 1500, text: 'I am Bob' },
+    { startMs: 1500, text: 'So' },
+  ]);
+});
+
 test('the lines of a text share its time by their length', () => {
   const [first, second] = conferenceCaptionCues([segment('a', 0, '潮'.repeat(32), 4000)]);
   expect([first!.endMs, second!.startMs, second!.endMs]).toEqual([3000, 3000, 4000]);

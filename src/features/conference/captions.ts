@@ -4,6 +4,7 @@ import { graphemesOf } from '#base/graphemes.ts';
 export interface CaptionSource {
   segment_id: string;
   text: string;
+  speaker_id?: string;
   /** From the beginning of the recording. */
   start_ms: number;
   duration_ms?: number;
@@ -84,16 +85,19 @@ function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: num
 export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
-/** Subtitles in order of time, of which no text covers the next one. */
+/** Subtitles in order of time. No text covers the next one, unless two people begin at once. */
 export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {
-  const timed = segments.filter(isCaptionable);
-  const ordered = [...new Map(timed.map((segment) => [segment.start_ms, segment])).values()].sort(
-    (one, other) => one.start_ms - other.start_ms,
+  const beginnings = new Map(
+    segments
+      .filter(isCaptionable)
+      .map((segment) => [`${segment.start_ms} ${segment.speaker_id ?? ''}`, segment]),
   );
-  return ordered.flatMap((segment, index) => {
+  const ordered = [...beginnings.values()].sort((one, other) => one.start_ms - other.start_ms);
+  const starts = [...new Set(ordered.map(({ start_ms }) => start_ms))];
+  const endOf = new Map(starts.map((start, index) => [start, starts[index + 1] ?? Infinity]));
+  return ordered.flatMap((segment) => {
     const { start_ms, duration_ms = 0 } = segment;
     const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLength;
-    const next = ordered[index + 1]?.start_ms ?? Infinity;
-    return cuesOf(segment, start_ms, Math.min(start_ms + length, next));
+    return cuesOf(segment, start_ms, Math.min(start_ms + length, endOf.get(start_ms)!));
   });
 }

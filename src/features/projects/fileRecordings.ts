@@ -1,10 +1,17 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { isProjectGone } from './failures.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { recordingProjects } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
+import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { changeRecording } from './workspaceRecording.ts';
+
+function reportUnlessGone(failure: unknown): void {
+  if (!isProjectGone(failure)) reportUnexpectedError(failure);
+}
 
 /** Files recordings in the projects that they are made for, also those that lose their page before they have a moment. */
 export function fileRecordings(userId: number): () => void {
@@ -33,8 +40,15 @@ export function fileRecordings(userId: number): () => void {
   };
   const known = () => useWorkspaceMeetingStore.getState().recordings;
   const fileChanged = (before: ReturnType<typeof known>) => {
-    for (const [key, recording] of Object.entries(known()))
-      if (recording !== before[key]) file(recording.project, recording.momentId);
+    for (const [key, recording] of Object.entries(known())) {
+      if (recording === before[key]) continue;
+      const { project, momentId, phase } = recording;
+      const left = before[key]?.project;
+      // What is said from now on is no longer said for the project.
+      if (left && !project && momentId !== undefined && phase !== 'ended')
+        void projectRecordingsApi.takeFromProject(left, [momentId]).catch(reportUnlessGone);
+      file(project, momentId);
+    }
   };
   const stops = [
     links.follow(userId),

@@ -116,6 +116,17 @@ test('a recording that was taken out of its project stays out when another page 
   expect(await linked(library)).not.toContain(activeMomentId);
 });
 
+test('what runs for a project that its user has lost leaves it', async () => {
+  start();
+  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
+  writeRecorder({ phase: 'recording', activeMomentId: 6 });
+  await expect.poll(() => linked(workshop)).toContain(6);
+  useWorkspaceMeetingStore.getState().leaveProject(workshop.id);
+  await expect.poll(() => linked(workshop)).not.toContain(6);
+  writeRecorder({ phase: 'idle' });
+});
+
 test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {
   start();
   stop();

@@ -90,7 +90,7 @@ export function summaryMarkdown(
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
   const summary = (moment.summary ?? '').trim();
   // On the page, too, it stands before a full account that begins in other words.
-  const lead = summaryLead(summary, sections);
+  const lead = summaryLead(summary, sections, document?.title);
   const intro = tellsAll ? lead : lead && summary;
   return tidy(
     [

@@ -71,7 +71,9 @@ export function useWorkspaceSidebarModel() {
     setCreatingProject(false);
   });
   useEffect(() => afterUserBlocking(() => void reloadAll()), []);
-  useRevalidation(reloadAll);
+  useRevalidation(reloadThreads);
+  // Others rename and close projects while their members sit in front of the list.
+  useRevalidation(reloadProjects, { always: true });
 
   const projects = projectNodes({
     projects: items ?? [],

@@ -204,7 +204,7 @@ test('files stay on the device when a moment that the turn refers to cannot be r
   await service.script('GET /moments/*', { status: 404 });
   await send.click();
   await expect.element(send).toBeEnabled();
-  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('is no longer available');
   await expect.element(chip('plan.txt')).toBeVisible();
   await expect.element(field).toHaveValue('Compare these');
   const calls = (await service.requests()).map(({ call }) => call);

@@ -44,7 +44,10 @@ export default function EnterpriseKnowledgePage() {
     ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
-  useRevalidation(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
+  useRevalidation(list.refresh, {
+    always: true,
+    canRefresh: () => isNobodyWriting() && !list.hasReadOn,
+  });
   /** What is not known yet is not nothing. */
   const figure = (count: number) => (list.value ? count : '–');
 

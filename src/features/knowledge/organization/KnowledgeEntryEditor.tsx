@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -63,6 +64,8 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [isGone, setGone] = useState(false);
   /** The words are saved, or the user does not want them. */
   const [isSettled, setSettled] = useState(false);
+  /** What is private, only its author sees: nobody else may take it from everybody, themselves included. */
+  const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
   const isUnsaved = !isSettled && !isSameDraft(draft, opened);
   const { follow } = useOfferedWords(
     'organizationKnowledge',
@@ -152,15 +155,17 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
             }))}
             onChange={(source_type) => change({ source_type })}
           />
-          <SelectField
-            label={t('enterprise.visibility')}
-            value={draft.visibility}
-            options={visibilities.map((value) => ({
-              value,
-              label: t(`enterprise.visibilityType.${value}`),
-            }))}
-            onChange={(visibility) => change({ visibility })}
-          />
+          {isAuthor && (
+            <SelectField
+              label={t('enterprise.visibility')}
+              value={draft.visibility}
+              options={visibilities.map((value) => ({
+                value,
+                label: t(`enterprise.visibilityType.${value}`),
+              }))}
+              onChange={(visibility) => change({ visibility })}
+            />
+          )}
         </div>
         {draft.source_type !== 'manual' && (
           <TextField

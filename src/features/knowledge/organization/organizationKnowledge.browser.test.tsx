@@ -3,6 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { randomUuid } from '#base/random.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -12,6 +13,15 @@ import { knowledgeApi } from './api.ts';
 import { emptyDraft } from './draft.ts';
 import EnterpriseKnowledgePage from './EnterpriseKnowledgePage.tsx';
 
+function drawPage(): void {
+  const router = createMemoryRouter([{ path: '*', element: <EnterpriseKnowledgePage /> }]);
+  renderElement(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  );
+}
+
 test('whoever writes in an entry that somebody has deleted is told so, and may save a new one', async () => {
   await firstTexts;
   storeTokens(await service.signIn());
@@ -19,12 +29,7 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
   for (const left of (await knowledgeApi.listKnowledge({ query: 'Boats' })).items)
     await knowledgeApi.deleteKnowledge(left.id);
   const { id } = await knowledgeApi.createKnowledge(draft, randomUuid());
-  const router = createMemoryRouter([{ path: '*', element: <EnterpriseKnowledgePage /> }]);
-  renderElement(
-    <ToastProvider>
-      <RouterProvider router={router} />
-    </ToastProvider>,
-  );
+  drawPage();
   await page.getByRole('button', { name: 'Edit Boats' }).click();
   await knowledgeApi.deleteKnowledge(id);
   await page.getByRole('textbox', { name: 'Text' }).fill('Three');
@@ -34,4 +39,27 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
   await save.click();
   const entry = page.getByRole('listitem').filter({ hasText: 'Boats' });
   await expect.element(entry).toHaveTextContent('Three');
+});
+
+test('nobody takes what a colleague has written from everybody, and so from themselves', async () => {
+  await firstTexts;
+  storeTokens(await service.signIn('maud@example.com'));
+  await knowledgeApi.createKnowledge(
+    { ...emptyDraft, title: 'Keys', content: 'Two' },
+    randomUuid(),
+  );
+  storeTokens(await service.signIn());
+  await knowledgeApi.createKnowledge(
+    { ...emptyDraft, title: 'Oars', content: 'Six' },
+    randomUuid(),
+  );
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  drawPage();
+  const readers = page.getByRole('combobox', { name: 'Who sees it' });
+  await page.getByRole('button', { name: 'Edit Oars' }).click();
+  await expect.element(readers).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Edit Keys' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'Text' })).toHaveValue('Two');
+  await expect.element(readers).not.toBeInTheDocument();
 });

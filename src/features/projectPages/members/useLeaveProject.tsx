@@ -2,7 +2,6 @@ import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
 import { unbindProjectFolder } from '#features/projects/device/binding.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
@@ -12,14 +11,6 @@ import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { GoingMember } from './GoingMember.tsx';
 import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
-
-/** The recording that is being made for the project now. */
-function runningIn(projectId: string): number[] {
-  const { recordings, currentKey = '' } = useWorkspaceMeetingStore.getState();
-  const { project, phase, momentId } = recordings[currentKey] ?? {};
-  const isRunning = project?.id === projectId && phase !== 'ended';
-  return isRunning && momentId !== undefined ? [momentId] : [];
-}
 
 /** Lets a member leave the project, with what they have recorded for it or without. */
 export function useLeaveProject(
@@ -52,9 +43,7 @@ export function useLeaveProject(
     };
     const hasLeft = await changeIfSure(question, {
       async work() {
-        // What is said from now on is no longer said for the project.
-        const taken = new Set([...runningIn(project_id), ...(takesAlong ? own : [])]);
-        await takeOutRecordings({ id: project_id, name }, taken);
+        if (takesAlong) await takeOutRecordings({ id: project_id, name }, own);
         await unlessGone(projectApi.leaveProject(project_id));
         await unbindProjectFolder(project_id);
       },

@@ -87,7 +87,10 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
     const shown = withoutKnowledgeGraph(document?.sections ?? []);
     return layout === 'single' ? actionSectionsFirst(shown) : shown;
   }, [document, layout]);
-  const lead = useMemo(() => summaryLead(summary, sections), [summary, sections]);
+  const lead = useMemo(
+    () => summaryLead(summary, sections, document?.title),
+    [summary, sections, document],
+  );
   if (!lead && sections.length === 0 && !leadingSection) return null;
 
   const titled = showTitle && document?.title ? document : undefined;

@@ -5,6 +5,7 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { Translate } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
@@ -106,6 +107,8 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
   function tellFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError) show(t('ui2.shell.meeting.notReady'), 'info');
+    // Somebody has deleted it meanwhile, or no longer shares it: to try again would not help.
+    else if (isNotFoundError(failure)) show(t('chat.referenceGone'), 'error');
     else {
       const action = again && { label: t('common.retry'), onClick: again };
       report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });

@@ -5,6 +5,7 @@ import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+import { useColleagueAccess } from '../../colleagueMoments.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { TranscriptBatchHeader } from './TranscriptBatchHeader.tsx';
 import { TranscriptBatchRow } from './TranscriptBatchRow.tsx';
@@ -52,6 +53,8 @@ export function TranscriptBatchEditor({
   useEffect(() => goToFirst(), []);
 
   const isRewritable = capabilities.inline_edit_supported;
+  // Who is "me" in a colleague's recording is the colleague.
+  const isOwn = useColleagueAccess(input.momentId) === undefined;
   // While somebody writes, only their line is drawn anew.
   const renderLine = useCallback(
     (row: TranscriptDraftRow, place: number) => {
@@ -65,7 +68,7 @@ export function TranscriptBatchEditor({
       }
       return (
         <TranscriptBatchRow
-          row={row}
+          row={isOwn ? row : { ...row, speaker_subject: undefined }}
           place={place}
           disabled={busy}
           isOnly={length === 1}
@@ -108,7 +111,7 @@ export function TranscriptBatchEditor({
         />
       );
     },
-    [isRewritable, runId, revision, busy, length, rewritten, lines],
+    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines],
   );
 
   return (
