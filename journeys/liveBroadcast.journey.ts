@@ -39,6 +39,13 @@ test('what an organizer shows and says is seen and read by the audience', async 
   const transcript = guest.getByRole('tabpanel', { name: 'Live transcript' });
   await expect(transcript.getByText(/sample/).first()).toBeVisible();
 
+  // Only who means it leaves the audience alone.
+  const goBack = () =>
+    page.evaluate(() => dispatchEvent(new Event('vorlane:native-back', { cancelable: true })));
+  expect(await goBack()).toBe(false);
+  await expect(page.getByRole('dialog', { name: 'Leave the broadcast?' })).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
   // Whoever is silent is still seen.
   await turn('Microphone on');
   await turn('Camera off');

@@ -1,6 +1,6 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { Page } from '@playwright/test';
-import { leftOnDevice } from './support/recordingUser.ts';
+import { leftOnDevice, RecordingUser } from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
 
 const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
@@ -83,6 +83,26 @@ test('a note stays while the account is loaded again and again', async ({ page, 
   // The greeting goes with the hour.
   await expect(page.getByText(/^\D+, Sam$/)).toBeVisible();
   await expect(note).toHaveText('Call Agnes about the mill');
+});
+
+test('who is called into a meeting records while a note is still being saved', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  const note = page.getByRole('textbox', { name: 'Quick note' });
+  await note.pressSequentially('Call Agnes');
+  await service.hold('POST /moments');
+  await note.press('Control+Enter');
+  const recorder = new RecordingUser(page);
+  await recorder.start();
+  await recorder.reach(1);
+  await service.release();
+  await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
+  await recorder.stop();
+  await expect(recents(page).getByText('Call Agnes')).toHaveCount(1);
+  await expect(page.getByText('Jot something down…')).toBeVisible();
 });
 
 test('an import whose page is lost is brought to its end by the next one', async ({

@@ -253,7 +253,7 @@ export const turns: Controller = (context) => {
       return {
         sessionId,
         plan: () => settle(proposal, request, place),
-        cutOff: cutOff(proposal),
+        cutOff: cutOff(proposal, language),
       };
     });
   }

@@ -18,3 +18,9 @@ export async function ifFree<Result>(
   if (!locks) return run();
   return locks.request(name, { ifAvailable: true }, (lock) => (lock ? run() : undefined));
 }
+
+/** The names of the locks that any window holds right now. */
+export async function heldLocks(): Promise<string[]> {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  return held.map(({ name = '' }) => name);
+}

@@ -30,7 +30,7 @@ const Chip = ({ className, ...attributes }: ButtonProps) => (
 
 function RecordButton({ home, id }: RecordBarProps & { id: string }) {
   const { t } = useTranslation();
-  const { recording, preparing, busy, mode, beginRecording } = home;
+  const { recording, preparing, mode, beginRecording } = home;
   const state = recording ? 'live' : preparing ? 'starting' : 'idle';
   const returnToLive = useRecorderStore((recorder) => recorder.returnToLive);
   return (
@@ -40,7 +40,7 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
       data-state={state}
       aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
       aria-busy={state === 'starting'}
-      disabled={!recording && (mode !== 'audio' || busy || preparing)}
+      disabled={!recording && (mode !== 'audio' || preparing)}
       className="vl-record-button grid size-16 shrink-0 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
       onClick={recording ? returnToLive : beginRecording}
     >
@@ -100,7 +100,8 @@ function SourceChip({ disabled }: { disabled: boolean }) {
 function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { user, conferenceTarget, mode, setMode, submitCompose } = home;
-  const disabled = home.busy || home.starting || home.stopping;
+  const isChanging = home.starting || home.stopping;
+  const disabled = home.busy || isChanging;
   const importRecording: RecordingImportButtonProps['onImport'] = (file, onProgress) =>
     submitCompose(
       { title: '', text: '', uri: '', files: [file], knowledge: { tags: [] } },
@@ -108,7 +109,7 @@ function Tools({ home }: RecordBarProps) {
     );
   return (
     <div className="flex min-w-0 basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
-      <SourceChip disabled={disabled} />
+      <SourceChip disabled={isChanging} />
       {!conferenceTarget && (
         <>
           <RecordingImportButton
@@ -123,7 +124,7 @@ function Tools({ home }: RecordBarProps) {
           </Chip>
         </>
       )}
-      <MicrophoneSettingsButton plainGlyph disabled={disabled} className="ml-auto" />
+      <MicrophoneSettingsButton plainGlyph disabled={isChanging} className="ml-auto" />
     </div>
   );
 }

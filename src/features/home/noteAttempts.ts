@@ -1,6 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
 interface Attempt {
@@ -20,10 +19,8 @@ const isRecent = ({ occurredAt }: Attempt): boolean =>
   Date.now() - Date.parse(occurredAt) < longestKept;
 
 const stored = () =>
-  userRecord(
-    'noteAttempts',
-    (attempts) => (isRecord(attempts) ? (attempts as Record<string, Attempt>) : {}),
-    { inTab: hasLastingTabs() },
+  userRecord('noteAttempts', (attempts) =>
+    isRecord(attempts) ? (attempts as Record<string, Attempt>) : {},
   );
 
 /**

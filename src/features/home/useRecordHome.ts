@@ -103,7 +103,7 @@ export function useRecordHome() {
 
   function beginRecording(): void {
     const isWaiting = conference.targetLoading || recordingProject.loading;
-    if (busy || isWaiting || isRecordingUnderWay(useRecorderStore.getState())) return;
+    if (isWaiting || isRecordingUnderWay(useRecorderStore.getState())) return;
     if (projectId && (!recordingProject.project || conference.conferenceSlug)) {
       recordingProject.refuse();
       return;

@@ -18,7 +18,7 @@ function Save({ name, title }: { name: string; title: string }) {
 }
 
 /** The service makes the moment, and its answer is lost until the second title is chosen. */
-async function saveTwice(name: string, title: string, corrected = title) {
+async function saveTwice(name: string, title: string, corrected: string) {
   storeTokens(await service.signIn());
   renderElement(
     <ToastProvider>
@@ -34,11 +34,11 @@ async function saveTwice(name: string, title: string, corrected = title) {
   await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
 }
 
-test('a file whose moment was never heard of can be saved after a reload', () =>
-  saveTwice('plan.txt', 'Plan'));
-
-test('an import whose title is corrected after a lost answer is one moment', async () => {
-  await saveTwice('talk.wav', 'Tlak', 'Talk');
-  const titles = (await listMoments()).moments.map(({ title }) => title);
-  expect(titles.filter((title) => /^T(al|la)k$/.test(title))).toEqual(['Talk']);
+test.each([
+  ['a note with a file whose answer was lost is one moment after a reload', 'plan.txt', ['Plan']],
+  ['an import whose title is corrected after a lost answer is one', 'talk.wav', ['Tlak', 'Talk']],
+] as const)('%s', async (_, name, [title, corrected = title]) => {
+  await saveTwice(name, title, corrected);
+  const titles = (await listMoments()).moments.map((moment) => moment.title);
+  expect(titles.filter((each) => each === title || each === corrected)).toEqual([corrected]);
 });

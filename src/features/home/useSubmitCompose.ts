@@ -52,7 +52,21 @@ const createMoment: ComposeServices['createMoment'] = async ({
   return moment;
 };
 
-const services: ComposeServices = { uploadAsset, createMoment };
+/** Files that are sent again after a restart are the same ones for the service, and so is their moment. */
+async function saveWithFiles(draft: Parameters<typeof persistMultimodalDraft>[0]): Promise<Moment> {
+  const { files, occurred_at } = draft;
+  const sign = JSON.stringify(
+    files.map(({ name, size, lastModified }) => [name, size, lastModified]),
+  );
+  const { key } = firstAttempt(sign, occurred_at);
+  const moment = await persistMultimodalDraft(draft, {
+    uploadAsset: (file, kind) =>
+      uploadAsset(file, kind, undefined, { clientUploadKey: `${key}:${files.indexOf(file)}` }),
+    createMoment,
+  });
+  forgetAttempt(sign);
+  return moment;
+}
 
 /** Why the files of a submission cannot be saved together; nothing when they can. */
 function refusalOf({ files, text }: ComposeSubmission): string | undefined {
@@ -80,7 +94,7 @@ async function send(
     return createMoment({ ...draft, type: 'link', sources: [source] });
   }
   const media = files.find(assetFileRules.isMedia);
-  if (!media) return persistMultimodalDraft({ ...draft, text, files }, services);
+  if (!media) return saveWithFiles({ ...draft, text, files });
   const { persistMediaImport } = await import('./persistMediaImport.ts');
   return persistMediaImport({ ...draft, file: media, onProgress }, uploadAsset);
 }

@@ -1,7 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { currentLanguage } from '#i18n/languages.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { profileValues } from './profileValues.ts';
@@ -13,7 +12,7 @@ const enteredAnswers = (userId: number) =>
   userRecord(
     'onboardingAnswers',
     (stored) => (isRecord(stored) ? (stored as unknown as DeclaredProfile) : undefined),
-    { userId, inTab: hasLastingTabs() },
+    { userId },
   );
 
 /** Asks the service where the user stands. The first answer decides which screen is shown. */

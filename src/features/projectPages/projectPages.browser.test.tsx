@@ -106,6 +106,18 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await expect.poll(sent).toEqual([{ projectId: project_id, description: 'Written here' }]);
 });
 
+test('what was saved though its answer got lost is not taken for the work of somebody else', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Lost answer', description: '' });
+  open(appRoutes.project(project_id, 'settings'));
+  await page.getByRole('textbox', { name: 'Description' }).fill('Written here');
+  await service.script(`PATCH /projects/${project_id}`, { drop: 'answer' }, 2);
+  await button('Save').click();
+  await expect.element(page.getByText('Couldn’t save the settings')).toBeVisible();
+  await service.reset();
+  await button('Save').click();
+  await expect.element(page.getByText('Settings saved')).toBeVisible();
+});
+
 test('a folder can be disconnected again when the service did not hear of it', async () => {
   const shell = installDesktopShell();
   shell.folders.choose('Tools');
@@ -308,4 +320,16 @@ test.each([
   const { items: left } = await projectApi.listProjectMoments(id);
   const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
   expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
+});
+
+test('whoever may only view a project learns that a link to edit it does not change that', async () => {
+  const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {
+    role: 'viewer',
+  });
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('new@example.com'));
+  await projectMembersApi.acceptProjectInvitation(viewing);
+  const router = open(appRoutes.projectInvitation(token));
+  await expect.element(page.getByText('You can still only view this project')).toBeVisible();
+  await expect.poll(() => router.state.location.pathname).toContain(appRoutes.project(id));
 });

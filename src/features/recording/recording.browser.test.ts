@@ -204,14 +204,32 @@ test.each([
       await loseService();
     },
   ],
+  [
+    'takes everything and answers nothing',
+    async () => {
+      await service.script('* *', { held: true }, 1000);
+      recorder().pauseRecording();
+    },
+  ],
+  [
+    'had paused and answers nothing since',
+    async () => {
+      recorder().pauseRecording();
+      await expect.poll(() => recorder().pausing).toBe(false);
+      await service.script('* *', { held: true }, 1000);
+    },
+  ],
 ])(
   'who goes on is recorded at once, and transcribed later, although the service %s',
   async (_, pause) => {
     await begin();
     await recordUntil(1);
     await pause();
-    await recorder().resumeRecording();
-    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+    void recorder().resumeRecording();
+    // Long before any request has run out of time.
+    await expect
+      .poll(recorder, { timeout: 8000 })
+      .toMatchObject({ phase: 'recording', error: undefined });
     const { capturedBytes } = runningTake()!.copies!;
     await expect.poll(() => runningTake()!.copies!.capturedBytes).toBeGreaterThan(capturedBytes);
 
@@ -233,6 +251,23 @@ test.each([
     await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   },
 );
+
+test('what was said without live transcription before a pause counts once in the time of the recording', async () => {
+  await begin();
+  await recordUntil(1);
+  await loseService();
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  await recordUntil(recorder().elapsed + 4);
+  recorder().pauseRecording();
+  await service.reset();
+  await recorder().resumeRecording();
+  runSlowRecoveryNow(true);
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  const { capturedUntilMs, kept } = managedRecording()!;
+  expect(capturedUntilMs).toBeLessThan(Date.now() - kept.startedAt + 1000);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
 
 test('a service that needs all sound live is waited for, unless that takes too long', async () => {
   await begin();
@@ -258,6 +293,28 @@ test('a service that needs all sound live is waited for, unless that takes too l
   expect(managedRecording()!.kept.captureIntent).toBeUndefined();
   clock.mockRestore();
   expect(recorder().phase).toBe('paused');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('a laptop that sleeps while a pause ends hears nobody when it is opened hours later', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now');
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  const opening = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce((wanted) => {
+    clock.mockImplementation(() => now() + 11 * 60_000);
+    return open(wanted);
+  });
+  await recorder().resumeRecording();
+  clock.mockRestore();
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
+  const stream: MediaStream = await opening.mock.results[0]!.value;
+  expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -3,6 +3,7 @@ import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { currentUserId, impersonatedUserId } from './currentUser.ts';
 import { longestAbsence, ownParts, userRecord } from './userStorage.ts';
 
@@ -46,7 +47,7 @@ const isExpired = (id: string): boolean =>
   Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsence;
 
 interface Shown {
-  /** Only in the tab where they were attached. */
+  /** Only in the tab where they were attached, as far as that lasts until its user closes it. */
   inTab?: boolean;
 }
 
@@ -62,7 +63,7 @@ const idsOnDevice = (userId: number): string[] =>
 /** Each tab has its own files, which come first there; the device has those of the tab where something was changed last. */
 const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
   userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
-  ...(inTab ? [] : [keptOnDevice(userId, draft)]),
+  ...(inTab && hasLastingTabs() ? [] : [keptOnDevice(userId, draft)]),
 ];
 
 /** The ids of the files that this page has kept or found. */

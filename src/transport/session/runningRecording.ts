@@ -1,3 +1,4 @@
+import { heldLocks } from '#base/locks.ts';
 import { storedKeys } from '#base/stored.ts';
 import { ownPrefix } from './userStorage.ts';
 
@@ -6,8 +7,7 @@ export const recordingLock = 'vorlane-recording-control:';
 
 /** Whether any page on this device records that. */
 export async function isDeviceRecording(recordingId: string): Promise<boolean> {
-  const locks = await navigator.locks?.query();
-  return Boolean(locks?.held?.some(({ name }) => name?.startsWith(recordingLock + recordingId)));
+  return (await heldLocks()).some((name) => name.startsWith(recordingLock + recordingId));
 }
 
 /** Whether any page on this device records that user. */

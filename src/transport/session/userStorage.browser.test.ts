@@ -46,23 +46,23 @@ test('a window that learns late of a sign-out forgets its own words, and none th
 test('words wait for everybody who stays signed in, however long somebody else has the device', () => {
   for (const userId of [1, 2, 3]) {
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
-    userRecord('noteDraft', parse, { userId }).write('words');
+    userRecord('unsentQuestions', parse, { userId }).write('words');
   }
   for (const userId of [1, 2]) lastingToken.begin({ token: `of-${userId}`, userId });
   forgetExpiredRecords();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
   onTestFinished(() => void vi.useRealTimers());
   forgetExpiredRecords();
-  const left = Object.keys(localStorage).filter((key) => /unsavedWords|noteDraft/.test(key));
+  const left = Object.keys(localStorage).filter((key) => /unsavedWords|chatDrafts/.test(key));
   expect(left.toSorted()).toEqual([
-    'vorlane.ui2.noteDraft.1',
-    'vorlane.ui2.noteDraft.2',
+    'vorlane.chatDrafts.1',
+    'vorlane.chatDrafts.2',
     'vorlane.unsavedWords.1.visit.quick',
     'vorlane.unsavedWords.2.visit.quick',
   ]);
 });
 
 test('nothing is kept of nobody', () => {
-  userRecord('noteAttempts', parse, { inTab }).write('words');
+  userRecord('noteAttempts', parse).write('words');
   expect(sessionStorage).toHaveLength(0);
 });

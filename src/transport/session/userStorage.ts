@@ -1,5 +1,6 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { impersonatedUserId, currentUserId } from './currentUser.ts';
 import { keysWhileActing, whileActing } from './storedImpersonation.ts';
@@ -13,6 +14,8 @@ interface Kept {
   outlastsSignOut?: true;
   /** It goes when nobody has come back for it in a month. */
   expires?: true;
+  /** Each tab has its own. Where the system may end a tab before its user does, the device keeps it. */
+  ofTab?: true;
 }
 
 const service = apiBaseUrl();
@@ -28,10 +31,10 @@ const kept = {
   meetingFiles: { key: 'vorlane.chatMeetings.', expires: true },
   voiceprintFlow: { key: 'vorlane.voiceprint-flow.', expires: true },
   voiceprintTarget: { key: 'vorlane.voiceprint-target.', expires: true },
-  noteDraft: { key: 'vorlane.ui2.noteDraft.', expires: true },
-  noteAttempts: { key: 'vorlane.noteAttempts.', expires: true },
-  bindingCode: { key: 'vorlane.binding_code.', expires: true },
-  onboardingAnswers: { key: 'vorlane.onboardingAnswers.', expires: true },
+  noteDraft: { key: 'vorlane.ui2.noteDraft.', expires: true, ofTab: true },
+  noteAttempts: { key: 'vorlane.noteAttempts.', expires: true, ofTab: true },
+  bindingCode: { key: 'vorlane.binding_code.', expires: true, ofTab: true },
+  onboardingAnswers: { key: 'vorlane.onboardingAnswers.', expires: true, ofTab: true },
   savedRecording: { key: 'vorlane.savedRecording.' },
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
@@ -106,7 +109,8 @@ export function userText(
   const key = ownKey(name, userId, part);
   // What is written in somebody's name is not for their device, nor for that of the administrator.
   if (Number(userId) === impersonatedUserId()) return whileActing(key);
-  if (inTab) return storedText(key, tab);
+  const { ofTab }: Kept = kept[name];
+  if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
   return {
     ...stored,

@@ -1,5 +1,3 @@
-import { type KeyboardEvent, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { dateText } from '#i18n/dates.ts';
@@ -8,6 +6,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { dayKey, isToday } from './dayKey.ts';
 import { MonthHead } from './MonthHead.tsx';
 import { monthGrid, weekdayNames } from './monthGrid.ts';
+import { useDayKeys } from './useDayKeys.ts';
 
 interface MonthCalendarProps {
   /** The `dayKey` of each day that gets a dot. */
@@ -23,14 +22,6 @@ interface MonthCalendarProps {
   clearable?: boolean;
 }
 
-/** How many days each arrow key goes on. */
-const steps: Partial<Record<string, number>> = {
-  ArrowLeft: -1,
-  ArrowRight: 1,
-  ArrowUp: -7,
-  ArrowDown: 7,
-};
-
 /** One month of days to choose from. */
 export function MonthCalendar({
   markedDays,
@@ -45,21 +36,8 @@ export function MonthCalendar({
   const { t } = useTranslation();
   const locale = currentLocale();
   const { days, firstColumn } = monthGrid(viewMonth, locale);
-  /** The day that had the focus last. */
-  const [reached, setReached] = useState<string>();
-  const stopAt = (key?: string | null) => days.find((day) => dayKey(day) === key);
-  const tabStop = stopAt(reached) ?? stopAt(selectedKey) ?? days.find(isToday) ?? days[0];
-
-  function goOn(event: KeyboardEvent, day: Date): void {
-    const step = steps[event.key];
-    if (!step) return;
-    event.preventDefault();
-    const grid = event.currentTarget.parentElement!;
-    const next = new Date(day.getFullYear(), day.getMonth(), day.getDate() + step);
-    if (next.getMonth() !== day.getMonth())
-      flushSync(() => onViewMonthChange(new Date(next.getFullYear(), next.getMonth(), 1)));
-    grid.querySelectorAll('button')[next.getDate() - 1]?.focus();
-  }
+  const chosen = days.find((day) => dayKey(day) === selectedKey);
+  const keysOf = useDayKeys({ days, chosen, onMonthChange: onViewMonthChange });
 
   return (
     <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
@@ -84,13 +62,11 @@ export function MonthCalendar({
             <button
               key={key}
               type="button"
-              tabIndex={day === tabStop ? 0 : -1}
+              {...keysOf(day)}
               aria-label={dateText(day, ['year', 'weekday'])}
               aria-pressed={selected}
               aria-current={isToday(day) ? 'date' : undefined}
               style={{ gridColumnStart: index === 0 ? firstColumn + 1 : undefined }}
-              onFocus={() => setReached(key)}
-              onKeyDown={(event) => goOn(event, day)}
               onClick={() => (selected && clearable ? onClear?.() : onSelect(day))}
             >
               <span

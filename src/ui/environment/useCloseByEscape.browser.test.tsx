@@ -1,18 +1,29 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useCloseByEscape } from './useCloseByEscape.ts';
 
-function Layer({ name }: { name: string }) {
-  const [open, setOpen] = useState(false);
+interface LayerProps {
+  name: string;
+  isOpen?: boolean;
+  children?: ReactNode;
+}
+
+function Layer({ name, isOpen = false, children }: LayerProps) {
+  const [open, setOpen] = useState(isOpen);
   useCloseByEscape(open, () => setOpen(false));
   return (
-    <button type="button" aria-expanded={open} onClick={() => setOpen(true)}>
-      {name}
-    </button>
+    <>
+      <button type="button" aria-expanded={open} onClick={() => setOpen(true)}>
+        {name}
+      </button>
+      {children}
+    </>
   );
 }
+
+const layer = (name: string, expanded: boolean) => page.getByRole('button', { name, expanded });
 
 test('Escape closes what was opened last, and one thing at a time', async () => {
   renderElement(
@@ -21,7 +32,6 @@ test('Escape closes what was opened last, and one thing at a time', async () => 
       <Layer name="Review" />
     </>,
   );
-  const layer = (name: string, expanded: boolean) => page.getByRole('button', { name, expanded });
   await layer('Review', false).click();
   await layer('Calendar', false).click();
   await userEvent.keyboard('{Escape}');
@@ -29,4 +39,15 @@ test('Escape closes what was opened last, and one thing at a time', async () => 
   await expect.element(layer('Review', true)).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(layer('Review', false)).toBeVisible();
+});
+
+test('Escape closes what lies in another layer before that one, also when both have opened at once', async () => {
+  renderElement(
+    <Layer name="Review" isOpen>
+      <Layer name="Calendar" isOpen />
+    </Layer>,
+  );
+  await userEvent.keyboard('{Escape}');
+  await expect.element(layer('Calendar', false)).toBeVisible();
+  await expect.element(layer('Review', true)).toBeVisible();
 });

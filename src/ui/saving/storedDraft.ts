@@ -1,4 +1,4 @@
-import { holdLock } from '#base/locks.ts';
+import { heldLocks, holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { ownParts, userRecord } from '#transport/session/userStorage.ts';
@@ -114,8 +114,7 @@ export async function wordsLeftBehind(
 ): Promise<(UnsavedWords & { remove: () => void })[]> {
   const parts = ownParts('unsavedWords', userId);
   if (parts.length === 0) return [];
-  const { held = [] } = (await navigator.locks?.query()) ?? {};
-  const living = new Set(held.map(({ name }) => name));
+  const living = new Set(await heldLocks());
   return parts.flatMap((part) => {
     if (living.has(lockOf(part.split('.')[0]!))) return [];
     const record = userRecord('unsavedWords', parseWords, { userId, part });

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
@@ -21,7 +20,7 @@ export function useKeptFiles(
   useEffect(() => {
     let isShown = true;
     // A device that keeps none is no reason to bother anybody.
-    readDraftFiles(draft, { inTab: hasLastingTabs() })
+    readDraftFiles(draft, { inTab: true })
       .catch(() => [])
       .then((found) => isShown && take(found));
     return () => void (isShown = false);
@@ -29,6 +28,6 @@ export function useKeptFiles(
   useEffect(() => {
     // What a page is emptied of when its session ends was not taken out by its user.
     if (readDraft === draft && isSameSession())
-      keepDraftFiles(draft, files, { inTab: hasLastingTabs() }).catch(() => {});
+      keepDraftFiles(draft, files, { inTab: true }).catch(() => {});
   }, [readDraft, draft, files, isSameSession]);
 }

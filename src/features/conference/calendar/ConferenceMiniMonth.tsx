@@ -1,7 +1,9 @@
+import { dateText } from '#i18n/dates.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { cn } from '#ui/base/cn.ts';
 import { MonthHead } from '#ui/calendar/MonthHead.tsx';
+import { useDayKeys } from '#ui/calendar/useDayKeys.ts';
 import { daysLater, mondayOf } from './calendarDates.ts';
 
 interface ConferenceMiniMonthProps {
@@ -27,6 +29,8 @@ export function ConferenceMiniMonth({
   const firstDay = new Date(month.getFullYear(), month.getMonth(), 1);
   const monday = mondayOf(firstDay);
   const days = Array.from({ length: 7 * weeks }, (_, index) => daysLater(monday, index));
+  const chosen = days.find((day) => isoDayKey(day) === activeDay);
+  const keysOf = useDayKeys({ days, chosen, onMonthChange });
   return (
     <div className="vl-cal">
       <MonthHead month={month} onMonthChange={onMonthChange} />
@@ -46,6 +50,8 @@ export function ConferenceMiniMonth({
             <button
               key={key}
               type="button"
+              {...keysOf(day)}
+              aria-label={dateText(day, ['year', 'weekday'])}
               aria-current={isActive ? 'date' : undefined}
               className={cn(day.getMonth() !== month.getMonth() && 'opacity-45')}
               onClick={() => onSelect(key)}

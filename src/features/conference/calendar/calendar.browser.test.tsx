@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { firstTexts, setLanguage } from '#i18n/languages.ts';
@@ -64,4 +64,23 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
   await expect.poll(dayName).toMatch(/^(Mon|Thu)$/i);
   await setLanguage('fr');
   await expect.poll(dayName).toMatch(/^(lun|jeu)/i);
+});
+
+test('the small month is one stop for the Tab key, and arrows lead on into the next one', async () => {
+  await setLanguage('en');
+  const days = groupConferenceSessionsByDay([nightWatch]);
+  const calendar = { slug: 'quay', days, dayKey: days[0]!.key, onSelectDay() {} };
+  renderElement(
+    <MemoryRouter>
+      <ConferenceCalendarView {...calendar} />
+    </MemoryRouter>,
+  );
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  (button('Next month').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Tab}');
+  await expect.element(button('Wed, May 7, 2025')).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown>5/}');
+  await expect.element(button('Wed, Jun 11, 2025')).toHaveFocus();
+  await userEvent.keyboard('{Tab}');
+  await expect.element(page.getByRole('checkbox').first()).toHaveFocus();
 });

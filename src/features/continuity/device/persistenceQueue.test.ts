@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { chunksPerRead } from '#features/microphone/native/recorderPlugin.ts';
 import { RecordingAudioBacklogError } from '../errors.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
 
@@ -23,6 +24,11 @@ test('a store that stalls fills the queue, and the frame that does not fit is re
   finish();
   await second;
   expect(written.map((frames) => frames.length)).toEqual([5, 35]);
+});
+
+test('all that a phone hands over at a time fits the queue', () => {
+  const queue = new RecordingPersistenceQueue<number>(() => new Promise(() => {}));
+  for (let frame = 0; frame < chunksPerRead; frame += 1) void queue.append(frame, frameBytes);
 });
 
 test('frames that could not be stored are written again with the next one', async () => {

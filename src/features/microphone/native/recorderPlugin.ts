@@ -4,7 +4,7 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 /** What the phone records in. */
 export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
 
-/** How many chunks the phone hands over at a time. */
+/** How many chunks the phone hands over at a time. What stores them must hold them all. */
 export const chunksPerRead = 30;
 
 /** The recorder must not hang because the phone does. What it has recorded stays on the phone. */

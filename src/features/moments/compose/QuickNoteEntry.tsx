@@ -1,6 +1,5 @@
 import { type DragEvent, useEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/awaited.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,
@@ -95,7 +94,7 @@ function NewNote(note: QuickNoteEntryProps) {
     return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
-      readDraftFiles(noteFiles, { inTab: hasLastingTabs() }).then(open, () => {});
+      readDraftFiles(noteFiles, { inTab: true }).then(open, () => {});
     });
   }, [hasDraft]);
   return state !== 'folded' ? (

@@ -1,6 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
@@ -32,8 +31,7 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
   };
 }
 
-const stored = (owner: string) =>
-  userRecord('noteDraft', parseNoteDraft, { userId: owner, inTab: hasLastingTabs() });
+const stored = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
 
 /** Where the device keeps its files. */
 export const noteFiles = 'note';
@@ -69,7 +67,7 @@ export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'mar
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
-  keepDraftFiles(noteFiles, [], { inTab: hasLastingTabs() }).catch(() => {});
+  keepDraftFiles(noteFiles, [], { inTab: true }).catch(() => {});
   stored(owner).remove();
   storedDraft({ kind: 'note', name: 'quick' }).remove();
 }

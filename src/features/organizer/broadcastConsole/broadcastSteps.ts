@@ -237,6 +237,9 @@ export class BroadcastSteps {
     }
   };
 
+  /** Whether the audience would lose the broadcast with this page. */
+  isSending = (): boolean => this.#output.isSending;
+
   /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
   isIdle = (): boolean => {
     const { target, stopped, busy } = this.store.getState();

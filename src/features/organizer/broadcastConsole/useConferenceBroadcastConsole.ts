@@ -15,9 +15,13 @@ import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparati
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
+import { goBackTo } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
+import { useLeaveQuestion } from '#ui/page/useLeaveQuestion.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
@@ -153,6 +157,18 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   useUnfinishedWork();
   useAsrModelPreparation();
   useSavedMessage(true);
+
+  useLeaveQuestion(
+    (there, here) => there.pathname !== here.pathname && steps.isSending(),
+    () =>
+      confirm({
+        title: t('conference.media.leaveTitle'),
+        description: t('conference.media.leaveDescription'),
+        confirmLabel: t('conference.media.leave'),
+      }),
+  );
+  // A phone would end the application where this page was its first.
+  useNativeBackAction(recorder.recording, () => goBackTo(appRoutes.conferenceManage(address.slug)));
 
   useEffect(() => {
     useRecorderStore.getState().resetIdle();

@@ -92,6 +92,7 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
   await recover();
   expect(await allReplayManifests()).toHaveLength(1);
+  expect(useLeftReplays.getState().replays).toEqual([]);
   await service.script('POST *parts/1:initiate', { status: 503 }, 9);
   await expect(archive.stop()).rejects.toThrow('503');
   await end();

@@ -51,7 +51,15 @@ function Invitation({ token }: { token: string }) {
   const navigate = useNavigate();
   const show = useToast();
   const { saving, save } = useSaving();
-  const preview = useLoaded(token, () => projectMembersApi.previewProjectInvitation(token));
+  const preview = useLoaded(token, async () => {
+    const invitation = await projectMembersApi.previewProjectInvitation(token);
+    if (invitation.already_member && invitation.role === 'editor') {
+      // A link changes nobody's role.
+      const { role } = await projectApi.getProject(invitation.project_id);
+      if (role === 'viewer') show(t('projects.join.stillViewer'), 'info');
+    }
+    return invitation;
+  });
   const [refused, setRefused] = useState(false);
   const isShown = useIsMounted();
   const toProjects = () => void navigate(appRoutes.projects);

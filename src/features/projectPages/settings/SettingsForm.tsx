@@ -9,9 +9,10 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { LockIcon } from '#ui/icons/icons.ts';
+import { useLeaveQuestion } from '#ui/page/useLeaveQuestion.ts';
+import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { useLeaveGuard } from './useLeaveGuard.ts';
 import { useProjectTexts } from './useProjectTexts.ts';
 
 /** The name of a project, what it is about, and the files that it leaves out. */
@@ -21,10 +22,14 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { texts, words, isChanged, wrong, write, save } = useProjectTexts(project, change);
   const canEdit = canEditProject(project.role);
   const { follow, forget } = useOfferedWords('project', isChanged ? words : '');
-  useLeaveGuard(
-    isChanged && !saving,
-    // Of a project that has just been deleted there is nothing to save.
-    () => useProjectStore.getState().projects[project.project_id] !== undefined,
+  const isUnsaved = isChanged && !saving;
+  useUnloadWarning(isUnsaved);
+  useLeaveQuestion(
+    (there, here) =>
+      isUnsaved &&
+      // Of a project that has just been deleted there is nothing to save.
+      useProjectStore.getState().projects[project.project_id] !== undefined &&
+      (here.pathname !== there.pathname || here.search !== there.search),
     async () => {
       const mayLeave = await confirm({
         title: t('projects.polish.unsavedTitle'),

@@ -77,6 +77,7 @@ export async function readProjectFile(
     const next = await read(file, known.nextOffset);
     // Somebody has changed it since: what was read before and what follows are two texts.
     if (next.version !== known.version) return read(file, 0);
+    if (next.nextOffset === known.nextOffset) throw new Error('The file is read no further');
     return { ...next, text: known.text + next.text };
   }
   const goesOn = before !== undefined && before.nextOffset > 0;

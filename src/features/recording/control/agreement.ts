@@ -10,6 +10,7 @@ import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
+import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
@@ -31,17 +32,33 @@ import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 
 const { ACTIVE, PAUSED, STOPPING } = RecordingState;
 
-function assertUnended(snapshot: RealtimeRecordingSnapshot): void {
+/** Asked after everything that an agreement has waited for: its user may have wanted something else since. */
+export type IsWanted = () => boolean;
+
+export function assertWanted(isWanted: IsWanted): void {
+  if (!isWanted()) throw new DOMException('Recording control was superseded', 'AbortError');
+}
+
+/** Whether nobody has gone on with the paused recording, or ended it. */
+export const isStillPaused = (take: Take, continuity?: ManagedRecordingContinuity): boolean =>
+  take.isCurrent() &&
+  take.phase === 'paused' &&
+  managedRecording() === continuity &&
+  !continuity?.stopping;
+
+function assertGoesOn(snapshot: RealtimeRecordingSnapshot, isWanted: IsWanted): void {
   if (snapshot.state === STOPPING || hasEnded(snapshot))
     throw new Error('Recording resume was superseded by an ended recording');
+  assertWanted(isWanted);
 }
 
 /** Where the recording stands at the service. Fails when it has ended there. */
 async function readServiceState(
   continuity: ManagedRecordingContinuity,
+  isWanted: IsWanted,
 ): Promise<'paused' | 'resuming' | 'recording'> {
   const snapshot = await refreshSnapshot(continuity);
-  assertUnended(snapshot);
+  assertGoesOn(snapshot, isWanted);
   if (snapshot.state === PAUSED) return 'paused';
   return continuity.resuming ? 'resuming' : 'recording';
 }
@@ -49,23 +66,21 @@ async function readServiceState(
 /** Pauses the recording at the service, which then holds all the audio before the pause. */
 async function pauseAtService(
   continuity: ManagedRecordingContinuity,
+  isWanted: IsWanted,
   known?: RecordingControl,
 ): Promise<void> {
   const pause = known ?? (await requestControl(continuity, RecordingControlAction.PAUSE));
   await continuity.queue.flush();
   await seal(continuity, pause);
   const isPaused = (snapshot: RealtimeRecordingSnapshot) => {
-    assertUnended(snapshot);
+    assertGoesOn(snapshot, isWanted);
     return snapshot.state === PAUSED;
   };
   await waitForSnapshot(continuity, isPaused, recordingControlWaitMs, 'pause');
 }
 
 /** A service that does not answer in time is asked once more over a new connection. */
-async function orOverNewConnection(
-  agree: () => Promise<void>,
-  isWanted: () => boolean,
-): Promise<void> {
+async function orOverNewConnection(agree: () => Promise<void>, isWanted: IsWanted): Promise<void> {
   try {
     await agree();
   } catch (failure) {
@@ -85,14 +100,15 @@ export function controlErrorMessage(failure: unknown): string {
 
 async function settle(
   continuity: ManagedRecordingContinuity,
+  isWanted: IsWanted,
   request: RecordingControl,
 ): Promise<void> {
-  let state = await readServiceState(continuity);
+  let state = await readServiceState(continuity, isWanted);
   if (state === 'resuming') {
     await resume(continuity);
-    state = await readServiceState(continuity);
+    state = await readServiceState(continuity, isWanted);
   }
-  if (state !== 'paused') await pauseAtService(continuity, request);
+  if (state !== 'paused') await pauseAtService(continuity, isWanted, request);
 }
 
 /** The service may have had a reason of its own to pause. */
@@ -120,13 +136,12 @@ export async function agreeOnPause(
   continuity: ManagedRecordingContinuity,
   request: Promise<RecordingControl>,
 ): Promise<Agreement> {
-  const isWanted = () =>
-    take.isCurrent() && managedRecording() === continuity && !continuity.stopping;
+  const isWanted = () => isStillPaused(take, continuity);
   try {
     const [control] = await Promise.all([request, soundStored(take)]);
     if (!isWanted()) return 'refused';
     await sendBeforePause(continuity);
-    await orOverNewConnection(() => settle(continuity, control), isWanted);
+    await orOverNewConnection(() => settle(continuity, isWanted, control), isWanted);
   } catch (failure) {
     if (!isWanted()) return 'refused';
     if (!isDeviceFull()) showError(controlErrorMessage(failure));
@@ -144,15 +159,20 @@ export async function agreeOnPause(
 export const agreeOnResume = (
   continuity: ManagedRecordingContinuity,
   restart: () => Promise<void>,
-  isWanted: () => boolean,
+  isWanted: IsWanted,
 ): Promise<void> =>
   orOverNewConnection(async () => {
-    const state = await readServiceState(continuity);
-    if (state === 'recording') await pauseAtService(continuity);
-    await resume(continuity, restart);
+    const state = await readServiceState(continuity, isWanted);
+    if (state === 'recording') await pauseAtService(continuity, isWanted);
+    await resume(continuity, restart, currentMediaEndMs);
   }, isWanted);
 
 /** The recording could not go on here, and so it must not there. */
-export async function takeBackResume(continuity: ManagedRecordingContinuity): Promise<void> {
-  if (continuity.snapshot?.state === ACTIVE) await pauseAtService(continuity).catch(() => {});
+export async function takeBackResume(
+  take: Take,
+  continuity: ManagedRecordingContinuity,
+): Promise<void> {
+  const isWanted = () => isStillPaused(take, continuity);
+  if (continuity.snapshot?.state === ACTIVE)
+    await pauseAtService(continuity, isWanted).catch(() => {});
 }

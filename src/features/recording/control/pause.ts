@@ -1,3 +1,4 @@
+import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import {
   finishRealtimeCapture,
@@ -15,13 +16,17 @@ import {
   RecordingControlAction,
   RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { runningTake, type Take } from '../take/take.ts';
 import {
   agreeOnPause,
   agreeOnResume,
+  assertWanted,
   controlErrorMessage,
+  isStillPaused,
+  type IsWanted,
   soundStored,
   takeBackResume,
 } from './agreement.ts';
@@ -115,22 +120,29 @@ function mayResume({ phase, sound }: Take): boolean {
 }
 
 /** Takes sound in again. */
-async function resumeCapture(take: Take, isWanted: () => boolean): Promise<void> {
+async function resumeCapture(take: Take, isWanted: IsWanted): Promise<void> {
   const { sound, recorder, copies, clock } = take;
+  assertWanted(isWanted);
   rememberCaptureIntent();
   const microphone = sound?.inputs.resumeMicrophone
     ? await sound.inputs.resumeMicrophone()
     : recorderState().microphone;
-  if (!isWanted()) return;
+  assertWanted(isWanted);
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
   if (recorder?.state === 'paused') recorder.resume();
-  take.enter('recording', { pauseReason: undefined, microphone, error: undefined });
+  take.enter('recording', { pausing: false, pauseReason: undefined, microphone, error: undefined });
 }
 
 /** Back to the pause as it was, at the service too. */
-async function pauseAgain(take: Take, continuity?: ManagedRecordingContinuity): Promise<void> {
+async function pauseAgain(
+  take: Take,
+  failure: unknown,
+  continuity?: ManagedRecordingContinuity,
+): Promise<void> {
+  if (isRetryableError(failure)) retryPendingCaptureIntent();
+  else rememberCaptureIntent();
   if (!take.clock.isPaused) take.clock.pause();
   try {
     pauseCapture(take);
@@ -138,34 +150,40 @@ async function pauseAgain(take: Take, continuity?: ManagedRecordingContinuity): 
     interruptRecording();
   }
   await take.control.captureFlush?.catch(() => false);
-  if (continuity) await takeBackResume(continuity);
+  if (continuity) await takeBackResume(take, continuity);
+  if (!isAbortError(failure) && isStillPaused(take, continuity))
+    showError(controlErrorMessage(failure));
 }
+
+/** In milliseconds. Whoever goes on is already speaking. */
+const servicePatience = 3000;
 
 /**
  * Goes on with a paused recording, once the service is ready for more. One that needs only what is said live does not
- * wait for a service out of reach: that hears of it when live transcription comes back.
+ * wait for a service that is out of reach, or slow: that hears of it when live transcription comes back.
  */
 export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   const take = runningTake();
   if (!take || !(await hasSystemAudio(take, isRetry)) || !mayResume(take)) return;
-  const { sound, control } = take;
+  const { control } = take;
   const continuity = managedRecording();
-  const { pauseReason } = recorderState();
-  /** From then on it runs like any other recording, whatever the service has not confirmed yet. */
-  let isHeard = false;
-  const isWanted = () =>
-    !isHeard &&
-    !isOutdated(take) &&
-    take.isRunning &&
-    take.phase === 'paused' &&
-    take.sound === sound &&
-    managedRecording() === continuity &&
-    !continuity?.stopping;
+  let restarting: Promise<void> | undefined;
+  /** It runs like any other recording, or stays paused: whatever the service still answers changes nothing. */
+  let isSettled = false;
+  const isWanted = () => !isSettled && !isOutdated(take) && isStillPaused(take, continuity);
   const restart = async () => {
-    if (!isWanted()) return;
-    await resumeCapture(take, isWanted);
-    isHeard = true;
+    if (isSettled) return;
+    await (restarting ??= resumeCapture(take, isWanted));
+    isSettled = true;
     if (take.isCurrent()) showResumeEnd();
+  };
+  const getReady = async () => {
+    await control.pauseSeal;
+    if (continuity) await agreeOnResume(continuity, restart, isWanted);
+  };
+  const losePatience = async () => {
+    await abortableDelay(servicePatience);
+    if (!restarting) throw new RecordingControlWaitTimeout('resume');
   };
   const restartAlone = async (failure: unknown) => {
     if (!continuity?.liveOnly || !isPassingFailure(failure) || !isWanted()) throw failure;
@@ -182,21 +200,15 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   try {
     rememberCaptureIntent('active');
     await soundStored(take);
-    if (continuity) {
-      await control.pauseSeal;
-      await agreeOnResume(continuity, restart, isWanted).catch(restartAlone);
-    }
+    const steps = continuity?.liveOnly ? [getReady(), losePatience()] : [getReady()];
+    await Promise.race(steps).catch(restartAlone);
     await restart();
   } catch (failure) {
-    if (isWanted()) {
-      take.enter('paused', { pauseReason });
-      if (isRetryableError(failure)) retryPendingCaptureIntent();
-      else rememberCaptureIntent();
-      await pauseAgain(take, continuity);
-      if (!isAbortError(failure) && isWanted()) showError(controlErrorMessage(failure));
-    }
+    if (isSettled) return;
+    isSettled = true;
+    if (isStillPaused(take, continuity)) await pauseAgain(take, failure, continuity);
+    if (take.isCurrent()) showResumeEnd();
   }
-  if (!isHeard && take.isCurrent()) showResumeEnd();
 }
 
 const firstRetryMs = 2000;

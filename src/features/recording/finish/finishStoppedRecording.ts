@@ -95,9 +95,10 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   const finish: RecordingFinish = { take, handle, signal, durationSec, commit, audience, pieces };
   if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);
-  else {
-    const save = copies.desktopId ? saveOnDesktop : saveByUpload;
-    await trackRecordingFinish(finish, () => save(finish));
-  }
+  else
+    await trackRecordingFinish(finish, async () => {
+      await copies.leaveBrokenFile();
+      await (copies.desktopId ? saveOnDesktop : saveByUpload)(finish);
+    });
   take.enter('ended');
 }

@@ -1,8 +1,9 @@
 import { service } from '#base/testing/service.ts';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
+import { runningTake } from '../take/take.ts';
 
 registerRecorderActions(async () => recorderActions);
 
@@ -44,7 +45,9 @@ test('a piece that the disk refuses comes first when there is room again', async
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => pieces.length).toBeGreaterThan(1);
   isFull = true;
-  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  const countRefused = () => pieces.filter(({ isWritten }) => !isWritten).length;
+  await expect.poll(countRefused).toBeGreaterThan(1);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 
   isFull = false;
   recorder().stopRecording();
@@ -52,6 +55,25 @@ test('a piece that the disk refuses comes first when there is room again', async
   const refused = pieces.findIndex(({ isWritten }) => !isWritten);
   const firstWritten = pieces.slice(refused).find(({ isWritten }) => isWritten);
   expect(firstWritten?.data).toEqual(pieces[refused]!.data);
+});
+
+test('a recording whose drive is pulled out goes on, and is saved whole without it', async () => {
+  const files = desktop.plugins.RecordingLocalFile!;
+  const { append, discard } = files;
+  onTestFinished(() => void Object.assign(files, { append, discard }));
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+  const isGone = vi.fn(() => Promise.reject(new Error('ENOENT: /Volumes/Talks')));
+  Object.assign(files, { append: isGone, discard: isGone });
+  await expect.poll(() => isGone.mock.calls.length).toBeGreaterThan(1);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  const { capturedBytes } = runningTake()!.copies!;
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  expect(recorder().finishError).toBeUndefined();
+  await expect.poll(() => soundsOf(recorder().lastSavedMomentId!)).toHaveLength(1);
+  const [sound] = await soundsOf(recorder().lastSavedMomentId!);
+  expect(sound!.size_bytes).toBeGreaterThan(capturedBytes);
 });
 
 test('without the folder for recordings one is kept as in a browser', async () => {

@@ -1,6 +1,6 @@
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { holdLocalRecording } from '#features/upload/desktop/interruptedFiles.ts';
+import { discardReplaced, holdLocalRecording } from '#features/upload/desktop/interruptedFiles.ts';
 import { managedSound } from '#features/realtime/transcription.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
@@ -56,6 +56,7 @@ export class LocalCopies {
   readonly #unwritten: Blob[] = [];
   #desktopAppends: Promise<void> = Promise.resolve();
   #desktopAppend?: Promise<void>;
+  #brokenId?: string;
   /** In the storage of the browser, from where they are sent meanwhile. */
   pieces?: SegmentedRecordingCapture;
   shellFile?: LocalRecordingFile;
@@ -79,11 +80,13 @@ export class LocalCopies {
     this.capturedBytes += chunk.size;
     this.shellFile?.append(chunk).catch(() => this.#dropShellFile());
     this.pieces?.appendPrimaryChunk(chunk);
-    if (!this.desktopId) return this.memory.add(chunk);
+    this.memory.add(chunk);
+    if (!this.desktopId) return;
     this.#unwritten.push(chunk);
-    this.writeOnDesktop().catch(({ message }: Error) =>
-      this.plan.onFull(message || t('errors.chunkSaveFailed')),
-    );
+    this.writeOnDesktop().catch(({ message }: Error) => {
+      // The drive may have been pulled out. What the memory has is saved without it.
+      if (!this.memory.isWhole) this.plan.onFull(message || t('errors.chunkSaveFailed'));
+    });
   }
 
   /** `drained` settles when the live audio up to the pause has left. */
@@ -170,6 +173,24 @@ export class LocalCopies {
     } finally {
       this.#desktopAppend = undefined;
     }
+  }
+
+  /** At the end of the recording. A file that cannot be finished is left, where the memory has all that it lacks. */
+  async leaveBrokenFile(): Promise<void> {
+    if (!this.desktopId) return;
+    try {
+      await this.writeOnDesktop();
+    } catch {
+      if (!this.memory.isWhole) return;
+      this.#brokenId = this.desktopId;
+      this.desktopId = undefined;
+    }
+  }
+
+  /** The recording is safe without it. */
+  discardBrokenFile(): void {
+    const store = getLocalRecordingStore();
+    if (store && this.#brokenId) discardReplaced(store, this.#brokenId);
   }
 
   /** It is one copy among others, so the recording does not wait for it any longer than it must. */

@@ -6,9 +6,10 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
-/** The phone keeps its own copy until this device has another one. Nobody waits for it to let go of that. */
-export function discardNativeCopy({ recorder }: PreparedTake): void {
+/** The phone, or a drive that is away, keeps its own copy until this device has another one. Nobody waits for them. */
+export function discardNativeCopy({ recorder, copies }: PreparedTake): void {
   if (recorder instanceof NativeMediaRecorder) recorder.discard().catch(reportUnexpectedError);
+  copies.discardBrokenFile();
 }
 
 async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
@@ -25,8 +26,9 @@ async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<
 /** Keeps a recording whose user has gone, so that it is there when they come back. */
 export async function preserveRecording(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies } = take;
+  if (copies.capturedBytes === 0) return copies.discard();
+  await copies.leaveBrokenFile();
   const { pieces, desktopId, memory, capturedBytes } = copies;
-  if (capturedBytes === 0) return copies.discard();
   if (pieces) {
     try {
       await pieces.stopForRecovery().captureComplete();

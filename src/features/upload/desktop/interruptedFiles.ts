@@ -1,4 +1,5 @@
 import { holdLock, ifFree } from '#base/locks.ts';
+import { storedTexts } from '#base/stored.ts';
 import type { LocalRecordingStore } from '#hosts/desktop/adapters.ts';
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -8,13 +9,24 @@ import { captureLock } from '../record/locks.ts';
 export const holdLocalRecording = async (id: string): Promise<void> =>
   void (await holdLock(captureLock(id)));
 
+/** Files that lack the end of their recording, which was saved without them: their drive was away. */
+const replaced = storedTexts('vorlane.replaced-recordings');
+const mostReplaced = 100;
+
+/** Deletes a file whose recording is safe elsewhere, if need be when its drive is back. */
+export function discardReplaced(store: LocalRecordingStore, id: string): void {
+  replaced.write([...replaced.read(), id].slice(-mostReplaced));
+  store.discardActive(id).catch(() => {});
+}
+
 /** The application went away in the middle. A file that was never written to is no recording. */
 async function finish(
   store: LocalRecordingStore,
   recording: LocalRecording,
 ): Promise<LocalRecording | undefined> {
   try {
-    const finished = await store.finalizeActive(recording.id, {});
+    const isReplaced = replaced.read().includes(recording.id);
+    const finished = isReplaced ? null : await store.finalizeActive(recording.id, {});
     if (!finished) await store.discardActive(recording.id);
     return finished ?? undefined;
   } catch (failure) {

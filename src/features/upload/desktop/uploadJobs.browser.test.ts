@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -11,7 +11,7 @@ import { beginPeriod } from '../record/period.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
 import { forgetRecordingsOfMoment } from '../sending/forgetRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
-import { holdLocalRecording } from './interruptedFiles.ts';
+import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
 let me: number;
@@ -171,6 +171,17 @@ test('a file that a killed application has left without an end is finished, but 
   expect(store().jobs).toMatchObject([{ title: 'Killed' }]);
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
   expect(await pending()).toMatchObject([{ title: 'Running' }]);
+});
+
+test('a file whose drive was away at the end of its recording goes when that is back', async () => {
+  const files = getLocalRecordingStore()!;
+  const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me) };
+  const { id } = (await files.beginActive(file))!;
+  await files.appendActive(id, Uint8Array.of(1, 2));
+  vi.spyOn(files, 'discardActive').mockRejectedValueOnce(new Error('ENOENT'));
+  discardReplaced(files, id);
+  await store().hydrate(String(me));
+  expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
 test('an upload ends with the session of its user', async () => {

@@ -1,6 +1,5 @@
 import { signInApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
 export type ContactMode = 'email' | 'phone';
@@ -14,11 +13,11 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
 
 /** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
 export const sentVerification = () =>
-  userRecord(
-    'bindingCode',
-    (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
-    { inTab: hasLastingTabs() },
-  );
+  userRecord('bindingCode', (stored): { contact: string; id: string } => ({
+    contact: '',
+    id: '',
+    ...Object(stored),
+  }));
 
 interface Binding {
   contact: string;
