@@ -5,7 +5,8 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   service,
 }) => {
   await service.signIn(page);
-  await expect(page.locator('#vl-main')).toBeVisible();
+  // The sidebar has read its own list, whose recordings are found first.
+  await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
   const link = page.getByRole('link', { name: 'Skip to main content' });
   await page.keyboard.press('Tab');
   await expect(link).toBeFocused();

@@ -18,6 +18,7 @@ import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
 import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
 export interface ProposableAction {
@@ -64,14 +65,14 @@ function messageFor(
 const interpreters: Record<string, string> = { py: 'python', js: 'node', sh: 'shell' };
 
 /** A file with a name and a text out of what was asked for. */
-const newFile = (about: string) => ({
+const newFile = (about: string, { language }: QuestionContext) => ({
   path: `${
     about
       .replaceAll(/[^\p{L}\p{N} ]/gu, '')
       .slice(0, 60)
       .trim() || 'File'
   }.md`,
-  content: `# ${capitalized(about)}\n\nWritten by the assistant.\n`,
+  content: `# ${capitalized(about)}\n\n${assistantTexts[language].byAssistant}\n`,
 });
 
 const newAppointment = {
@@ -165,10 +166,9 @@ export const actions: ProposableAction[] = [
     required: ['title', 'content'],
     asked:
       /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
-    prepare(_ground, about) {
+    prepare(_ground, about, { language }) {
       const content = capitalized(about.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
-      if (!content)
-        return 'Write what the note should say, too: “Save as a note: the lathe needs two people”.';
+      if (!content) return assistantTexts[language].noNote;
       return { title: content.split(/[.\n]/)[0]!.slice(0, 60), content, process: true };
     },
     async run(context, { title, content }, { uid }) {
@@ -206,8 +206,8 @@ export const actions: ProposableAction[] = [
     summary: 'Write a file on your computer',
     required: ['path', 'content'],
     asked: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
-    prepare: ({ deviceLines }, about, { uid, projectId }) =>
-      deviceLines.find(uid, projectId, 'writeFile') && newFile(about),
+    prepare: ({ deviceLines }, about, place) =>
+      deviceLines.find(place.uid, place.projectId, 'writeFile') && newFile(about, place),
     async run(context, { path, content }, place) {
       const value = { path: String(path), content: String(content) };
       const isThere = await workInFolder(context, place, {
@@ -234,7 +234,7 @@ export const actions: ProposableAction[] = [
     required: ['path', 'content'],
     asked:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
-    prepare: (_ground, about, { projectId }) => (projectId ? newFile(about) : undefined),
+    prepare: (_ground, about, place) => (place.projectId ? newFile(about, place) : undefined),
     run: (context, { path, content }, { uid, projectId }) =>
       addProjectFile(context, openProject(context.state, uid, projectId, ProjectRole.EDITOR), {
         path: String(path),

@@ -1,3 +1,4 @@
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { isLocalFile } from '#models/projects/projectPaths.ts';
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
@@ -6,6 +7,7 @@ import { HttpError } from '../core/httpError.ts';
 import { openProject } from '../projects/access.ts';
 import type { FolderWork } from '../projects/deviceConnections.ts';
 import type { QuestionContext } from './questionContext.ts';
+import { assistantTexts } from './texts/assistantTexts.ts';
 
 interface FolderQuestion {
   tool: string;
@@ -32,27 +34,27 @@ const questions: FolderQuestion[] = [
   },
 ];
 
-const listed = (lines: string[]) =>
-  lines.length > 0 ? lines.map((line) => `- ${line}`).join('\n') : 'Nothing.';
-
-function toldOf(outcome: DeviceToolResult['outcome']): string {
+function toldOf(outcome: DeviceToolResult['outcome'], language: LanguageCode): string {
+  const { folderHolds, folderFound, nothing, done } = assistantTexts[language];
+  const listed = (lines: string[]) =>
+    lines.length > 0 ? lines.map((line) => `- ${line}`).join('\n') : nothing;
   if (outcome.case === 'listFiles') {
     const files = outcome.value.entries.filter(({ isDir }) => !isDir);
-    return `Your folder holds:\n\n${listed(files.map(({ path }) => path))}`;
+    return `${folderHolds}\n\n${listed(files.map(({ path }) => path))}`;
   }
   if (outcome.case === 'search') {
     const hits = outcome.value.matches.map(
       ({ path, line, text }) => `**${path}**, ${line}: ${text}`,
     );
-    return `In your folder I found:\n\n${listed(hits)}`;
+    return `${folderFound}\n\n${listed(hits)}`;
   }
-  return outcome.case === 'readFile' ? outcome.value.content : 'Done.';
+  return outcome.case === 'readFile' ? outcome.value.content : done;
 }
 
 /** Works in the folder that the user's own computer has of the project, as far as the project allows. */
 export async function workInFolder(
   context: ServiceContext,
-  { uid, projectId }: QuestionContext,
+  { uid, projectId, language }: QuestionContext,
   work: FolderWork,
 ) {
   const { project } = openProject(context.state, uid, projectId);
@@ -66,7 +68,7 @@ export async function workInFolder(
   if (!line)
     throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
   const outcome = await line.call(projectId, work);
-  if (outcome.case !== 'error') return toldOf(outcome);
+  if (outcome.case !== 'error') return toldOf(outcome, language);
   const { failure, message } = outcome.value;
   if (failure === DeviceToolFailure.NOT_FOUND) {
     throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', message);

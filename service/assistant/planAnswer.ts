@@ -24,7 +24,7 @@ import type { QuestionContext } from './questionContext.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
-import { assistantTexts } from './texts/assistantTexts.ts';
+import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
 
 export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
 
@@ -113,8 +113,8 @@ export async function planAnswer(
   const proposal = mayAct ? propose(context, question, place) : undefined;
   if (typeof proposal === 'string') return whole(proposal, []);
   if (proposal) {
-    const answer = 'Here is what I would do. Nothing changes before you say yes.';
-    return whole(answer, [{ case: 'proposal', value: proposal }], { proposals: [proposal] });
+    const events = [{ case: 'proposal' as const, value: proposal }];
+    return whole(texts.proposed, events, { proposals: [proposal] });
   }
 
   const asked = folderQuestion(context, question, place);
@@ -125,14 +125,14 @@ export async function planAnswer(
     } catch (failure) {
       if (!(failure instanceof HttpError)) throw failure;
       const calls = toolCall(asked.tool, 'device', failure.message);
-      return whole(`That did not work: ${failure.message}.`, calls);
+      return whole(toldFailure(language, failure), calls);
     }
   }
 
   const fact = memoryAsked.exec(question)?.[1];
   if (mayAct && fact && memoryOf(state, uid).enabled) {
     remember(state, uid, capitalized(fact.trim()));
-    return whole('I will remember that.', toolCall('save_memory', 'assistant'));
+    return whole(texts.remembered, toolCall('save_memory', 'assistant'));
   }
 
   const areNamed = momentIds.length > 0;
@@ -155,8 +155,7 @@ export async function planAnswer(
   const title = capitalized(subject.slice(0, 80));
   const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d\]/g, '')}\n`;
   const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
-  const answer = `I have written “${title}”. You can read and change it here.`;
   const writing = toolCall('create_document', 'assistant');
   const events = [...search, ...writing, { case: 'artifact' as const, value: artifact }];
-  return whole(answer, events, { references, artifacts: [artifact] });
+  return whole(texts.written(title), events, { references, artifacts: [artifact] });
 }

@@ -8,6 +8,7 @@ import {
   type ProfileChatToolProposal,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Route } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -19,7 +20,7 @@ import type { QuestionContext } from './questionContext.ts';
 import { spoken, toolCall, type TurnEvent } from './planAnswer.ts';
 import { putProposal } from './proposals.ts';
 import { routines } from './routines.ts';
-import { assistantTexts } from './texts/assistantTexts.ts';
+import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
 
 function createWorker(context: ServiceContext) {
   const controllers = [todos, schedules, routines].map((controller) => controller(context));
@@ -49,19 +50,27 @@ const settled = (
   status: ProfileChatToolProposalStatus,
 ): ProfileChatToolProposal => ({ ...proposal, status, resolvedAt: timestampNow() });
 
-function toldFailure({ tool, server }: ProfileChatToolProposal, reason: string): TurnEvent[] {
-  const answer = `That did not work: ${reason}.`;
+function tellFailure(
+  { tool, server }: ProfileChatToolProposal,
+  failure: HttpError,
+  language: LanguageCode,
+): TurnEvent[] {
+  const answer = toldFailure(language, failure);
   return [
-    ...toolCall(tool, server, reason),
+    ...toolCall(tool, server, failure.message),
     ...spoken(answer),
     { case: 'completed', value: { answer } },
   ];
 }
 
 /** What is told of a proposal if the service ends while it is carried out: how far that came, nobody knows. */
-export const cutOff = (proposal: ProfileChatToolProposal): TurnEvent[] => [
+export const cutOff = (proposal: ProfileChatToolProposal, language: LanguageCode): TurnEvent[] => [
   { case: 'proposal', value: settled(proposal, ProfileChatToolProposalStatus.FAILED) },
-  ...toldFailure(proposal, 'The service has stopped meanwhile'),
+  ...tellFailure(
+    proposal,
+    new HttpError(503, 'SERVICE_STOPPED', 'The service has stopped meanwhile'),
+    language,
+  ),
 ];
 
 /** Takes the user's word on a proposal, and tells what became of it. */
@@ -90,7 +99,7 @@ export function createResolver(context: ServiceContext) {
     } catch (failure) {
       settle(ProfileChatToolProposalStatus.FAILED);
       if (!(failure instanceof HttpError)) throw failure;
-      return toldFailure(proposal, failure.message);
+      return tellFailure(proposal, failure, place.language);
     }
     settle(ProfileChatToolProposalStatus.EXECUTED);
     const calls = toolCall(tool, server);

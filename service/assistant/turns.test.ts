@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { currentLanguage } from '#i18n/languages.ts';
 import {
   DeviceClientFrameSchema,
@@ -45,6 +45,7 @@ async function propose(text: string, more: object = {}) {
   const events = await chat(text, turn);
   const { sessionId, proposal } = events.find((event) => event.proposal)!;
   return {
+    events,
     proposal: proposal!,
     hearAgain: () => chat('', turn),
     resolve: (decision: 'APPROVE' | 'DISCARD') =>
@@ -338,6 +339,23 @@ test('what the client suggests to ask for is done, in each of its languages', as
   await chat(slidesPrompt!);
   expect(currentLanguage()).toBe('fr');
   client.language = 'en';
+});
+
+test('reminders, notes and memory are answered in the language of who asks', async () => {
+  client.language = 'fr';
+  onTestFinished(() => void (client.language = 'en'));
+  const reminder = await propose('Remind me to oil the plane');
+  expect(wordsOf(reminder.events)).toBe(
+    'Voici ce que je ferais. Rien ne change sans votre accord.',
+  );
+  expect(wordsOf(await reminder.resolve('APPROVE'))).toBe('C’est fait.');
+  expect(wordsOf(await chat('Save this as a note'))).toMatch(/^Écrivez aussi/);
+  expect(wordsOf(await chat('Remember that I live by the sea'))).toMatch(/^C’est noté/);
+  const deletion = await propose('Delete the to-do about the plane');
+  await ask(`DELETE /todos/${String(deletion.proposal.arguments.todo_id)}?expected_etag=1`);
+  expect(wordsOf(await deletion.resolve('APPROVE'))).toBe(
+    'Cela n’a pas fonctionné : cet élément n’existe plus.',
+  );
 });
 
 test('what a meeting left to do is offered until it is on the list, and nothing cancelled is prepared', async () => {

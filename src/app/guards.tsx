@@ -28,7 +28,12 @@ export function RequireSignIn({ children }: Guarded) {
   const { t } = useTranslation();
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed) return children;
-  if (leaving === 'onceOnline') return <PageSpinner message={t('errors.signedOutOffline')} />;
+  if (leaving === 'onceOnline')
+    return (
+      <PageSpinner>
+        <output>{t('errors.signedOutOffline')}</output>
+      </PageSpinner>
+    );
   if (leaving) return <PageSpinner />;
   return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice: refusal }} replace />;
 }

@@ -1,4 +1,5 @@
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import type { HttpError } from '../../core/httpError.ts';
 import type { AssistantTexts } from './texts.ts';
 import { en } from './en.ts';
 import { es } from './es.ts';
@@ -8,3 +9,9 @@ import { ko } from './ko.ts';
 import { zh } from './zh.ts';
 
 export const assistantTexts: Record<LanguageCode, AssistantTexts> = { en, es, fr, ja, ko, zh };
+
+/** Says why something failed. Of what only the user's own computer knows, it has the words of that computer. */
+export function toldFailure(language: LanguageCode, { code, status, message }: HttpError): string {
+  const { failed, reasons } = assistantTexts[language];
+  return failed(reasons[code] ?? reasons[status] ?? message);
+}

@@ -5,6 +5,25 @@ export const es: AssistantTexts = {
   noFiles: 'Nada en este equipo puede leer imágenes ni archivos.',
   noWeb: 'Nada en este equipo busca en la web.',
   done: 'Hecho.',
+  proposed: 'Esto es lo que haría. No se cambia nada hasta que digas que sí.',
+  remembered: 'Lo recordaré.',
+  noNote:
+    'Escribe también qué debe decir la nota, por ejemplo: “Save as a note: the lathe needs two people”.',
+  written: (title) => `He escrito «${title}». Aquí puedes leerlo y modificarlo.`,
+  byAssistant: 'Escrito por el asistente.',
+  folderHolds: 'Tu carpeta contiene:',
+  folderFound: 'En tu carpeta he encontrado:',
+  nothing: 'Nada.',
+  failed: (reason) => `No ha funcionado: ${reason}.`,
+  reasons: {
+    PROFILE_RESOURCE_ETAG_MISMATCH: 'se ha modificado entretanto',
+    404: 'ya no existe',
+    PROJECT_SCRIPTS_DISABLED: 'el proyecto no permite ejecutar scripts',
+    PROJECT_DEVICE_UNAVAILABLE: 'tu ordenador no está conectado',
+    PROJECT_FILE_EXISTS: 'ya hay un archivo con este nombre',
+    PROJECT_FILE_NOT_FOUND: 'ese archivo no está en tu ordenador',
+    SERVICE_STOPPED: 'el servicio se ha detenido entretanto',
+  },
   found:
     'Ningún modelo de lenguaje responde en este equipo, pero esto es lo que dicen tus conversaciones:',
   notFound:

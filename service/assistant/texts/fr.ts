@@ -5,6 +5,25 @@ export const fr: AssistantTexts = {
   noFiles: 'Rien sur cet ordinateur ne sait lire les images et les fichiers.',
   noWeb: 'Rien sur cet ordinateur ne fait de recherches sur le web.',
   done: 'C’est fait.',
+  proposed: 'Voici ce que je ferais. Rien ne change sans votre accord.',
+  remembered: 'C’est noté, je m’en souviendrai.',
+  noNote:
+    'Écrivez aussi ce que la note doit dire, par exemple : “Save as a note: the lathe needs two people”.',
+  written: (title) => `J’ai rédigé « ${title} ». Vous pouvez le lire et le modifier ici.`,
+  byAssistant: 'Rédigé par l’assistant.',
+  folderHolds: 'Votre dossier contient :',
+  folderFound: 'Voici ce que j’ai trouvé dans votre dossier :',
+  nothing: 'Rien.',
+  failed: (reason) => `Cela n’a pas fonctionné : ${reason}.`,
+  reasons: {
+    PROFILE_RESOURCE_ETAG_MISMATCH: 'cet élément a été modifié entre-temps',
+    404: 'cet élément n’existe plus',
+    PROJECT_SCRIPTS_DISABLED: 'le projet n’autorise aucun script',
+    PROJECT_DEVICE_UNAVAILABLE: 'votre ordinateur n’est pas connecté',
+    PROJECT_FILE_EXISTS: 'un fichier porte déjà ce nom',
+    PROJECT_FILE_NOT_FOUND: 'ce fichier n’est pas sur votre ordinateur',
+    SERVICE_STOPPED: 'le service s’est arrêté entre-temps',
+  },
   found:
     'Aucun modèle de langage ne répond sur cet ordinateur, mais voici ce qu’en disent vos conversations :',
   notFound:

@@ -1,10 +1,23 @@
-/** What the assistant says by itself. What people ask for in English alone is answered in English. */
+/** What the assistant says by itself. */
 export interface AssistantTexts {
   /** Comes before examples of what to ask for, which are in English. */
   help: string;
   noFiles: string;
   noWeb: string;
   done: string;
+  proposed: string;
+  remembered: string;
+  /** Somebody asked for a note without words. The example is in English, as the request has to be. */
+  noNote: string;
+  written: (title: string) => string;
+  byAssistant: string;
+  /** Come before what the user's own computer has, and in place of it. */
+  folderHolds: string;
+  folderFound: string;
+  nothing: string;
+  failed: (reason: string) => string;
+  /** Why something failed, by the code of the failure or by its status. */
+  reasons: Record<string | number, string>;
   /** Come before quotations of conversations, and in place of them. */
   found: string;
   notFound: string;

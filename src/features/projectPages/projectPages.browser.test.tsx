@@ -106,6 +106,18 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await expect.poll(sent).toEqual([{ projectId: project_id, description: 'Written here' }]);
 });
 
+test('what was saved though its answer got lost is not taken for the work of somebody else', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Lost answer', description: '' });
+  open(appRoutes.project(project_id, 'settings'));
+  await page.getByRole('textbox', { name: 'Description' }).fill('Written here');
+  await service.script(`PATCH /projects/${project_id}`, { drop: 'answer' }, 2);
+  await button('Save').click();
+  await expect.element(page.getByText('Couldn’t save the settings')).toBeVisible();
+  await service.reset();
+  await button('Save').click();
+  await expect.element(page.getByText('Settings saved')).toBeVisible();
+});
+
 test('a folder can be disconnected again when the service did not hear of it', async () => {
   const shell = installDesktopShell();
   shell.folders.choose('Tools');

@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#i18n/texts.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { RefreshTokenResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { apiCall, checkedBody, path } from './apiCall.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isRefusal, isRetryableError } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { requirePart } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
@@ -53,6 +53,14 @@ test.each([{}, [], { tokens: 7 }])(
     expect(isRetryableError(failure)).toBe(true);
   },
 );
+
+test('what a hotel or a company answers in place of the service counts as no answer', async () => {
+  const page = new Response('<h1>Welcome</h1>', { headers: { 'Content-Type': 'text/html' } });
+  vi.spyOn(window, 'fetch').mockResolvedValueOnce(page);
+  const failure = await apiCall('DELETE', '/things').catch((caught: unknown) => caught);
+  expect(toErrorInfo(failure).message).toBe(t('common.networkError'));
+  expect(isRefusal(failure)).toBe(false);
+});
 
 test('equal reads share one request, but never across sessions', async () => {
   await service.script('GET /auth/config', { delayMs: 100 }, 2);

@@ -28,6 +28,23 @@ test('calls that could not be loaded are loaded again by the next one', async ()
   await expect(api.createShare('two')).resolves.toBe('shared two');
 });
 
+test('a call whose code does not arrive fails after half a minute, and is not made later', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const createShare = vi.fn(calls.createShare);
+  let arrive = (_module: { createShare: typeof createShare }) => {};
+  const api = lazyApi(
+    () => new Promise<{ createShare: typeof createShare }>((resolve) => void (arrive = resolve)),
+  );
+  const call = api.createShare('one');
+  const failed = expect(call).rejects.toMatchObject({ code: 'ECONNABORTED' });
+  await vi.advanceTimersByTimeAsync(30_000);
+  await failed;
+  arrive({ createShare });
+  await expect(api.createShare('two')).resolves.toBe('shared two');
+  expect(createShare).toHaveBeenCalledOnce();
+});
+
 test('calls that a deployment has taken away bring a new page, once', async () => {
   const reload = vi.fn<() => void>();
   const kept = new Map<string, string>();

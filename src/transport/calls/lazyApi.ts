@@ -1,6 +1,7 @@
 import { loadWithChunkReload, needsReload } from '#base/chunkReload.ts';
-import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { HttpFailure, sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 
 type Call = (...inputs: never[]) => Promise<unknown>;
 
@@ -8,6 +9,9 @@ type Call = (...inputs: never[]) => Promise<unknown>;
 type CallsOf<Module> = {
   [Name in keyof Module as Module[Name] extends Call ? Name : never]: Module[Name];
 };
+
+/** No browser ends by itself what it loads over a connection that has gone silent. In milliseconds. */
+const patience = 30_000;
 
 const loaders = new WeakMap<object, () => Promise<unknown>>();
 
@@ -34,10 +38,11 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
 
   async function call(name: string, inputs: never[]): Promise<unknown> {
     const isSameSession = sessionGuard();
-    const calls = (await loadOnce().catch(renewPage)) as Record<string, Call>;
+    const calls = await withSoftTimeout(loadOnce().catch(renewPage), patience);
+    if (!calls) throw new HttpFailure(`timeout of ${patience}ms exceeded`, 'ECONNABORTED');
     // Sent now, it would be a call of whoever has signed in meanwhile.
     if (!isSameSession()) throw sessionChanged();
-    return calls[name]!(...inputs);
+    return (calls as Record<string, Call>)[name]!(...inputs);
   }
 
   const calls: Record<string, Call> = {};

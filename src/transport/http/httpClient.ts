@@ -35,10 +35,20 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
     const { timeout = timeLimit } = request;
     const answer = await deliver({ ...request, timeout }, baseUrl);
     const { status } = answer;
-    if (status >= 200 && status < 300) return answer;
+    if (status >= 200 && status < 300) {
+      if (isPageForData(request, answer))
+        throw new HttpFailure('A page in place of data', 'ERR_NETWORK', request);
+      return answer;
+    }
     const code = status >= 500 ? 'ERR_BAD_RESPONSE' : 'ERR_BAD_REQUEST';
     throw new HttpFailure(`Request failed with status code ${status}`, code, request, answer);
   });
+
+/** The sign-in page of a hotel or the notice of a company's proxy: the service has not been reached. */
+const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
+  responseType === 'json' &&
+  typeof data === 'string' &&
+  /html/i.test(headers['content-type'] ?? '');
 
 type LimitedRequest = HttpRequest & { timeout: number };
 

@@ -68,6 +68,19 @@ test('Escape takes back the wish for a window that still loads, and the keys wor
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('what is typed for a window that comes late is in it, and the keys work meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const load = drawPage();
+  await userEvent.keyboard('{Enter}Anna');
+  vi.advanceTimersByTime(5000);
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement).not.toBe(page.getByRole('button').element());
+  vi.useRealTimers();
+  load();
+  await expect.element(page.getByLabelText('Name')).toHaveValue('Anna');
+});
+
 test('what is typed for a window that does not come goes where the focus is', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());

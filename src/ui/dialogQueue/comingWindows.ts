@@ -11,11 +11,13 @@ export const isWindowComing = (): boolean => coming.size > 0;
 let keys: KeyboardEvent[] | undefined;
 const keptKeys = /^(.|Enter|Tab|Backspace|Arrow.+)$/u;
 
+const stopListening = () => window.removeEventListener('keydown', keepKey, { capture: true });
+
 /** Returns the keys that were kept. */
 function stopKeeping(): KeyboardEvent[] {
   const kept = keys ?? [];
   keys = undefined;
-  window.removeEventListener('keydown', keepKey, { capture: true });
+  stopListening();
   return kept;
 }
 
@@ -41,23 +43,25 @@ function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
   else if (key.length === 1) document.execCommand('insertText', false, key);
 }
 
-/** In milliseconds. A window takes the focus soon after it is drawn. */
-const focusTime = 500;
+/** A window takes the focus soon after it is drawn. A busy page is late with both, so that no clock tells how soon. */
+const mostLooks = 50;
 let release: ReturnType<typeof setTimeout> | undefined;
 
 function giveKeysOnceFocused(): void {
   const before = document.activeElement;
-  const latest = performance.now() + focusTime;
-  const look = () => {
+  const look = (looksLeft: number) => {
     const focused = document.activeElement;
     const hasFocus = focused !== before && focused !== document.body;
-    if (hasFocus || performance.now() > latest) stopKeeping().forEach(pressAgain);
-    else release = setTimeout(look, 10);
+    if (hasFocus || looksLeft === 0) stopKeeping().forEach(pressAgain);
+    else release = setTimeout(look, 10, looksLeft - 1);
   };
-  look();
+  look(mostLooks);
 }
 
-/** In milliseconds. A slow network may hold a window up for long, and a recording the reload that would bring it. */
+/**
+ * In milliseconds, how long the page does without its keys. A slow network may hold a window up for longer, and a recording
+ * the reload that would bring it.
+ */
 const patience = 5000;
 
 /**
@@ -68,8 +72,8 @@ export function registerPendingDialog(close: () => void, takesKeys: boolean): ()
   coming.add(close);
   clearTimeout(release);
   // While one opens by itself, what is typed still belongs to the page.
-  if (takesKeys && !keys && hasJustActed()) {
-    keys = [];
+  if (takesKeys && hasJustActed()) {
+    keys ??= [];
     window.addEventListener('keydown', keepKey, { capture: true });
   }
   const end = () => {
@@ -77,6 +81,14 @@ export function registerPendingDialog(close: () => void, takesKeys: boolean): ()
     coming.delete(close);
     if (keys && coming.size === 0) giveKeysOnceFocused();
   };
-  const waiting = setTimeout(end, patience);
+  const asked = document.activeElement;
+  const waiting = setTimeout(() => {
+    coming.delete(close);
+    if (coming.size > 0) return;
+    stopListening();
+    const focused = document.activeElement;
+    // Whoever has gone to another field since was writing there. All else still waits for the window.
+    if (focused !== asked && isTextInput(focused)) stopKeeping().forEach(pressAgain);
+  }, patience);
   return end;
 }

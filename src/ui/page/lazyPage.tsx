@@ -1,6 +1,7 @@
 import { Suspense, useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { chunkReloadFlags, loadWithChunkReload, reloadWait } from '#base/chunkReload.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { SlowNotice } from '#ui/status/SlowNotice.tsx';
 import { PageSpinner } from './PageSpinner.tsx';
 
 type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
@@ -9,7 +10,15 @@ type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
 function PagePlaceholder() {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
-  return <PageSpinner message={reason && t('errors.pageAfterRecording')} />;
+  return (
+    <PageSpinner>
+      {reason ? (
+        <output>{t('errors.pageAfterRecording')}</output>
+      ) : (
+        <SlowNotice patience={10_000} onRetry={chunkReloadFlags.reload} />
+      )}
+    </PageSpinner>
+  );
 }
 
 /**

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#i18n/languages.ts';
+import { lazyPage } from './lazyPage.tsx';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
 import { PublicPageShell } from './PublicPageShell.tsx';
@@ -63,4 +64,15 @@ test('a public page has its own way back only where the host has none', async ()
   await expect.element(back).toBeVisible();
   show(<PublicPageShell backFallback="/" embedded />);
   await expect.element(back).not.toBeInTheDocument();
+});
+
+test('a page that does not arrive offers another try below its spinner', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const Missing = lazyPage<object>('missing', () => new Promise(() => {}));
+  show(<Missing />);
+  await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
+  expect(page.getByRole('button', { name: 'Retry' }).query()).toBeNull();
+  vi.advanceTimersByTime(10_000);
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
 });

@@ -308,7 +308,7 @@ test('words that wait in a new thread stay when another one with words is delete
   expect(await foundAgain()).toBe(both);
 });
 
-test('words in a thread that was deleted while no page was open are found in a new one', async () => {
+test('words and files in a thread that was deleted while no page was open are found in a new one', async () => {
   await store().ask(question);
   const { threadId } = thread();
   const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
@@ -316,9 +316,15 @@ test('words in a thread that was deleted while no page was open are found in a n
   sessionStorage.clear();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
   storeTokens(await service.signIn());
+  await keepDraftFiles(`question ${threadId}`, [new File(['Birch or oak?'], 'wood.txt')]);
   await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
   expect(next().text).toBe('For a new one\n\nAnd the neap');
+  const names = (files: File[]) => files.map(({ name }) => name);
+  await expect.poll(() => names(next().attachments)).toEqual(['wood.txt']);
+  const keptAt = async (place: string) => names(await readDraftFiles(`question ${place}`));
+  await expect.poll(() => keptAt(threadId!)).toEqual([]);
+  expect(await keptAt('new ')).toEqual(['wood.txt']);
 });
 
 test('words and files for a project that the user no longer has are found in a personal thread', async () => {
@@ -340,14 +346,18 @@ test('words and files for a project that the user no longer has are found in a p
   expect(next().text).toBe('');
 });
 
-test('words for a project that was deleted while nobody looked are found in a personal thread', async () => {
+test('what waits for a project that was deleted while nobody looked is found in a personal thread', async () => {
+  await keepDraftFiles('question new lost', [new File(['roof'], 'roof.txt')]);
   resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
   storeTokens(await service.signIn());
   await store().loadThreads();
-  await expect
-    .poll(() => threadsOfProject(store().threads).map(({ next }) => next.text))
-    .toContain('Who moves out?');
+  const found = () =>
+    threadsOfProject(store().threads).flatMap(({ next: { text, attachments } }) => [
+      text,
+      ...attachments.map(({ name }) => name),
+    ]);
+  await expect.poll(found).toEqual(expect.arrayContaining(['Who moves out?', 'roof.txt']));
 });
 
 test('first questions that failed wait for their writer after a reload, each in its thread', async () => {
@@ -394,6 +404,21 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(await foundAgain()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
+});
+
+test('a question whose thread is deleted elsewhere while its answer comes can be sent again', async () => {
+  await service.holdProcessing();
+  const turn = store().ask(question);
+  await untilItSpeaks();
+  await chatSessionsApi.deleteChatSession(thread().threadId!);
+  await service.release();
+  await turn;
+  expect(thread()).not.toHaveProperty('threadId');
+  expect(thread()).toMatchObject({
+    turn: { state: 'failed' },
+    chatError: expect.stringContaining('deleted elsewhere') as string,
+  });
+  expect(said()).toEqual([question]);
 });
 
 test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {

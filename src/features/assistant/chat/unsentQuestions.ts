@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
-import { userRecord } from '#transport/session/userStorage.ts';
+import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 import { joinedQuestion, joinedTexts, type NextQuestion } from './threads/nextQuestion.ts';
 import type { ChatThread } from './threads/thread.ts';
 
@@ -21,7 +21,8 @@ const newPlace = 'new ';
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
 
-const filesAt = (place: string): string => `question ${place}`;
+const filePrefix = 'question ';
+const filesAt = (place: string): string => filePrefix + place;
 
 /** What threads have waiting at each place. */
 function waitingIn(threads: readonly ChatThread[]) {
@@ -53,6 +54,8 @@ export function unsentQuestions(
 ) {
   /** What nobody has found yet, by its place. */
   let left: Texts | undefined;
+  /** The places where files wait that nobody has found yet. */
+  let withFiles = new Set<string>();
   /** What the device has, as far as this page knows. */
   const kept: Texts = {};
   /** The places where an earlier page can have left no more files. */
@@ -64,8 +67,12 @@ export function unsentQuestions(
     if (left || userId === undefined) return left ?? {};
     left = Object.assign({}, ...copies(userId).map((copy) => copy.read())) as Texts;
     Object.assign(kept, left);
+    const drafts = ownParts('draftFiles', userId).filter((draft) => draft.startsWith(filePrefix));
+    withFiles = new Set(drafts.map((draft) => draft.slice(filePrefix.length)));
     return left;
   }
+
+  const placesLeft = () => [...new Set([...Object.keys(readLeft()), ...withFiles])];
 
   function keepWords(place: string, words: string): void {
     const userId = currentUserId();
@@ -89,10 +96,15 @@ export function unsentQuestions(
   const keepFiles = (place: string, files: readonly File[]): void =>
     void keepDraftFiles(filesAt(place), files).catch(() => {});
 
-  async function findFiles(place: string, key: string): Promise<void> {
-    if (emptied.has(place)) return;
+  async function takeFiles(place: string): Promise<File[]> {
+    if (emptied.has(place)) return [];
     emptied.add(place);
-    const attachments = await readDraftFiles(filesAt(place)).catch(() => []);
+    withFiles.delete(place);
+    return readDraftFiles(filesAt(place)).catch(() => []);
+  }
+
+  async function findFiles(place: string, key: string): Promise<void> {
+    const attachments = await takeFiles(place);
     if (attachments.length > 0)
       changeNext(key, (next) => ({ attachments: [...attachments, ...next.attachments] }));
   }
@@ -145,18 +157,28 @@ export function unsentQuestions(
       emptied.add(threadId);
       keepFiles(threadId, []);
     },
-    /** Gives the words that wait in threads that are gone by now, and keeps them there no longer. */
-    takeFromDeleted(isDeleted: (threadId: string) => boolean): string {
-      const places = Object.keys(readLeft()).filter(
+    /** Moves what waits in threads that are gone by now. */
+    async moveFromDeleted(
+      isDeleted: (threadId: string) => boolean,
+      move: (question: Pick<NextQuestion, 'text' | 'attachments'>) => void,
+    ): Promise<void> {
+      const places = placesLeft().filter(
         (place) => !place.startsWith(newPlace) && isDeleted(place),
       );
-      const words = places.map((place) => take(place));
+      const text = joinedTexts(places.map((place) => take(place)));
       for (const place of places) keepWords(place, '');
-      return joinedTexts(words);
+      move({ text, attachments: [] });
+      for (const place of places) {
+        const attachments = await takeFiles(place);
+        if (attachments.length === 0) continue;
+        move({ text: '', attachments });
+        // The device has them at their new place by now.
+        keepFiles(place, []);
+      }
     },
-    /** The projects for which an earlier page has left words in new threads. */
+    /** The projects for which an earlier page has left something in new threads. */
     projectsLeft: (): string[] =>
-      Object.keys(readLeft())
+      placesLeft()
         .filter((place) => place.startsWith(newPlace) && place !== newPlace)
         .map((place) => place.slice(newPlace.length)),
   };

@@ -74,7 +74,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   );
   const [wrong, setWrong] = useState<Field>();
 
-  /** What was sent as a new one. If the answer got lost, the service has it, and would make another one of it. */
+  /** What was sent last. If the answer got lost, the service has it: nobody else has written it, and it is not made twice. */
   const sent = useRef<string>(undefined);
   const wasSent = (each: Item) => JSON.stringify(editor.read(editor.begin(each))) === sent.current;
 
@@ -82,11 +82,11 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
     // The service takes whatever it is sent, also on top of what somebody else has just saved.
     const items = item || sent.current ? await editor.readAgain() : [];
     const latest = sameIn(items);
-    if (latest && versionOf(latest) !== versionOf(known)) throw new ChangedElsewhere();
+    if (latest && versionOf(latest) !== versionOf(known) && !wasSent(latest))
+      throw new ChangedElsewhere();
     const kept = latest ?? items.find(wasSent);
-    if (kept) return editor.update(kept, input);
     sent.current = JSON.stringify(input);
-    return editor.create(input, item);
+    return kept ? editor.update(kept, input) : editor.create(input, item);
   }
 
   async function submit(): Promise<boolean> {

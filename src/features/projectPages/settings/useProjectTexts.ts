@@ -46,7 +46,10 @@ export function useProjectTexts(
     return change({
       async work() {
         const current = textsOf(await useProjectStore.getState().fetchProject(project_id));
-        isChangedElsewhere = changed.some((field) => current[field] !== known[field]);
+        // What is there as it is wanted was saved before, and the answer got lost.
+        isChangedElsewhere = changed.some(
+          (field) => ![known[field], wanted[field]].includes(current[field]),
+        );
         if (isChangedElsewhere) throw new Error('changed elsewhere');
         const saved = await projectApi.updateProject(project_id, {
           name: changed.includes('name') ? name : undefined,

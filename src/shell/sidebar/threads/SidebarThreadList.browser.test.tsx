@@ -1,5 +1,5 @@
 import { MemoryRouter } from 'react-router';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
@@ -25,4 +25,26 @@ test('the rest of a long list unfolds below what was seen, wherever the open thr
   await page.getByRole('button', { name: 'Show more' }).click();
   await expect.element(page.getByRole('link', { name: 'Thread 6', exact: true })).toBeInViewport();
   expect(page.getByTestId('sidebar').element().scrollTop).toBe(0);
+});
+
+test('a list that could not be loaded says so beside the thread that is open', async () => {
+  await firstTexts;
+  const reloadThreads = vi.fn();
+  const model = { threadsFailed: true, reloadThreads } as unknown as WorkspaceSidebarModel;
+  const open: ShellThread = {
+    key: 'open',
+    path: '/',
+    title: 'Open thread',
+    status: 'idle',
+    active: true,
+    archived: false,
+  };
+  renderElement(
+    <MemoryRouter>
+      <SidebarThreadList model={model} threads={[open]} archived={[]} />
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByRole('link', { name: 'Open thread' })).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  expect(reloadThreads).toHaveBeenCalledOnce();
 });

@@ -15,16 +15,11 @@ interface NoThreadsProps {
   projectId?: string;
 }
 
-/** Stands in a list without threads: they are on their way, they failed to arrive, or there are none yet. */
+/** Stands in a list without threads: they are on their way, or there are none yet. */
 function NoThreads({ model, projectId }: NoThreadsProps) {
   const { t } = useTranslation();
   const nested = projectId !== undefined;
   if (model.threadsLoading) return nested ? null : <SidebarSkeleton />;
-  if (model.threadsFailed && !nested) {
-    return (
-      <LoadFailedView variant="inline" cause={model.threadsError} onRetry={model.reloadThreads} />
-    );
-  }
   return (
     <EmptyAction nested={nested} onClick={() => model.newThread(projectId)}>
       {t('ui2.shell.sidebar.startThread')}
@@ -50,7 +45,8 @@ export function SidebarThreadList({ model, projectId, threads, archived }: Threa
   const nested = projectId !== undefined;
   const rows = { nested, actions: model.threadActions };
   const shown = all ? threads : keepActiveVisible(threads, shownAtFirst, ({ active }) => active);
-  const isEmpty = threads.length === 0 && !(nested && archived.length > 0);
+  const hasFailed = model.threadsFailed && !nested;
+  const isEmpty = threads.length === 0 && !hasFailed && !(nested && archived.length > 0);
   return (
     <ul ref={list}>
       {isEmpty && (
@@ -65,6 +61,16 @@ export function SidebarThreadList({ model, projectId, threads, archived }: Threa
         </li>
       )}
       <ArchivedThreads threads={archived} {...rows} />
+      {/* The open thread is there although the others are not. */}
+      {hasFailed && (
+        <li>
+          <LoadFailedView
+            variant="inline"
+            cause={model.threadsError}
+            onRetry={model.reloadThreads}
+          />
+        </li>
+      )}
     </ul>
   );
 }

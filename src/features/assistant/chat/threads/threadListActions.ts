@@ -156,8 +156,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         });
         if (!isShownLeft) renew(shown.key);
         gone.forEach((thread) => keepForNew(unsentOf(thread), thread.projectId));
-        const text = unsent.takeFromDeleted((id) => !findById(id));
-        keepForNew({ text, attachments: [] });
+        void unsent.moveFromDeleted((id) => !findById(id), keepForNew);
         void leaveGoneProjects();
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
