@@ -325,6 +325,8 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
 test('a laptop that is opened hours later asks before it records on, and not one whose clock is set', async () => {
   await begin();
   await recordUntil(1);
+  // From here on it beats only where it is asked to.
+  managedRecording()!.heartbeat.stop();
   const now = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
   await recordUntil(recorder().elapsed + 2);
@@ -350,6 +352,18 @@ test('a laptop that is opened hours later asks before it records on, and not one
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
+  clock.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('a laptop that is opened hours later pauses at once in a network that hangs, too', async () => {
+  await begin();
+  await recordUntil(1);
+  vi.spyOn(managedRecording()!.heartbeat, 'beat').mockReturnValue(new Promise(() => {}));
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   clock.mockRestore();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
