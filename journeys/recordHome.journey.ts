@@ -92,7 +92,7 @@ test('who is called into a meeting records while a note is still being saved', a
   await service.signIn(page);
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   const note = page.getByRole('textbox', { name: 'Quick note' });
-  await note.pressSequentially('Call Agnes about the mill');
+  await note.pressSequentially('Call Agnes');
   await service.hold('POST /moments');
   await note.press('Control+Enter');
   const recorder = new RecordingUser(page);
@@ -101,7 +101,7 @@ test('who is called into a meeting records while a note is still being saved', a
   await service.release();
   await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
   await recorder.stop();
-  await expect(recents(page).getByText('Call Agnes about the mill')).toHaveCount(1);
+  await expect(recents(page).getByText('Call Agnes')).toHaveCount(1);
   await expect(page.getByText('Jot something down…')).toBeVisible();
 });
 

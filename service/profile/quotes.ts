@@ -1,7 +1,6 @@
 import type { EvidenceRef } from '#schema/common/v1/evidence_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { State } from '../core/state.ts';
-import { suggestionsOf } from '../personal/suggestions/suggestionBook.ts';
 import { edgesOf } from './edges.ts';
 import { goalsOf } from './goals.ts';
 import { relationsOf } from './relations.ts';
@@ -38,7 +37,7 @@ function correctProfile(state: State, uid: number, correct: Correction) {
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
   correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
 
-/** Quotes the lines of a conversation as they are now, wherever the user reads them. */
+/** Lets the profile quote the lines of a conversation as they are now. What is suggested is read anew from them. */
 export function correctQuotes(
   state: State,
   uid: number,
@@ -60,5 +59,4 @@ export function correctQuotes(
     return quote ? { ...said, quote } : undefined;
   };
   correctProfile(state, uid, correct);
-  correctIn(suggestionsOf(state), ({ suggestionId }) => suggestionId, uid, correct);
 }

@@ -39,8 +39,16 @@ function rawText(key: string, instead = hasAllTexts(currentLanguage()) ? key : '
   return typeof found === 'string' ? found : instead;
 }
 
-const fillIn = (text: string, values: TextValues): string =>
-  text.replaceAll(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
+const blanks = /{{(\w+)}}/g;
+const beginsRightToLeft = /^\P{L}*[\p{sc=Arab}\p{sc=Hebr}]/u;
+const leftToRightMark = '\u200E';
+
+/** A sentence that begins with an Arabic or Hebrew name runs in the direction of its other words. */
+function fillIn(text: string, values: TextValues): string {
+  const filled = text.replaceAll(blanks, (_, name: string) => String(values[name] ?? ''));
+  const turns = beginsRightToLeft.test(filled) && /\p{L}/u.test(text.replaceAll(blanks, ''));
+  return turns ? leftToRightMark + filled : filled;
+}
 
 /** The lookup for stores and plain functions. Values go in as they are; the place that shows a text escapes it. */
 export const t: Translate = (key: string, values: TextValues = {}) =>

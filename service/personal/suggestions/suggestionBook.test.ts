@@ -127,6 +127,35 @@ test('people are quoted with the words as they stand in the transcript now', asy
   expect(JSON.stringify(await now())).not.toContain('Corrected');
 });
 
+test('whoever was deleted is not suggested again when an earlier conversation is corrected', async () => {
+  const { relations } = (await client.ask('GET /profile/relations')).body as {
+    relations: { relationId: string; personName: string; etag: string }[];
+  };
+  const { relationId, etag } = relations.find(({ personName }) => personName === 'Tomek')!;
+  await client.ask(`DELETE /profile/relations/${relationId}?expected_etag=${etag}`);
+  const suggested = async () =>
+    JSON.stringify((await client.ask('GET /suggestions?page.limit=100')).body);
+  const { segments } = await linesOf('2');
+  const { segmentId } = segments.at(-1)!;
+  await edit('2', { upsert: { segmentId, text: 'I will bring coffee to Elder Yard.' } });
+  expect(await suggested()).toContain('Elder Yard');
+  expect(await suggested()).not.toContain('"personName":"Tomek"');
+});
+
+test('whoever sees what is suggested learns that the words it rests on were corrected', async () => {
+  const { segments } = await linesOf('2');
+  const [{ segmentId }] = segments as [Line];
+  const suggested = async () =>
+    JSON.stringify((await client.ask('GET /suggestions?momentId=2&page.limit=100')).body);
+  const latest = async () => (await client.ask('GET /suggestions/events/cursor')).body;
+  await edit('2', { upsert: { segmentId, text: 'We met in Quill Yard.' } });
+  expect(await suggested()).toContain('We met in Quill Yard.');
+  const before = await latest();
+  await edit('2', { upsert: { segmentId, text: 'We rowed to Quill Yard.' } });
+  expect(await suggested()).toContain('We rowed to Quill Yard.');
+  expect(await latest()).not.toEqual(before);
+});
+
 test('a promise that is made again is suggested again, unless its to-do is still open, and a change of the earlier conversation brings nothing back', async () => {
   interface Suggested {
     suggestionId: string;

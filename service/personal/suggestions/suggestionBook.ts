@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create } from '#schema/runtime.ts';
@@ -79,10 +79,23 @@ interface Settled {
   subject?: string;
   /** The conversations that it rested on. A promise may be made again in a later one. */
   momentIds?: string[];
+  /** Of a person whom the user has deleted, when: they may come again in a later conversation. */
+  deletedAt?: number;
 }
 
-export const suggestionsOf = (state: State) =>
-  new Collection(state, 'suggestion', SuggestionSchema);
+const settledIn = (state: State) => state.table<Settled>('settled_suggestion');
+
+const digestOf = (state: State, uid: number, dedupeKey: string) =>
+  state.sign('suggestion', `${uid} ${dedupeKey}`);
+
+/** Suggests nobody again whom the user has just deleted, whatever is corrected in the conversations with them. */
+export function settlePerson(state: State, uid: number, names: string[]): void {
+  for (const personName of names) {
+    const subject = digestOf(state, uid, keyOf({ case: 'relation', value: { personName } }));
+    const reason = SuggestionSkipReason.DISMISSED;
+    settledIn(state).put(`person ${subject}`, { uid, reason, subject, deletedAt: Date.now() });
+  }
+}
 
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
@@ -96,8 +109,8 @@ export class SuggestionBook {
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
-    this.#collection = suggestionsOf(state);
-    this.#settled = state.table<Settled>('settled_suggestion');
+    this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
+    this.#settled = settledIn(state);
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
@@ -176,15 +189,12 @@ export class SuggestionBook {
   isKnown = (uid: number, { payload, evidence }: Suggestion) =>
     matchKnown(this.context.state, uid, payload, evidence.at(-1)?.occurredAt) === 'known';
 
-  readonly #digestOf = (uid: number, dedupeKey: string) =>
-    this.context.state.sign('suggestion', `${uid} ${dedupeKey}`);
-
   settle(uid: number, ids: string[], reason: Reason) {
     const open = ids.filter((id) => this.find(uid, id));
     this.context.state.forGood(() => {
       for (const id of open) {
         const { dedupeKey, evidence } = this.#collection.get(uid, id);
-        const subject = this.#digestOf(uid, dedupeKey);
+        const subject = digestOf(this.context.state, uid, dedupeKey);
         const momentIds = [...new Set(evidence.map(({ externalId }) => externalId))];
         this.#settled.put(id, { uid, reason, subject, momentIds });
         this.#collection.delete(uid, id);
@@ -310,7 +320,7 @@ export class SuggestionBook {
       this.#quote(uid, person, { source, externalId, quote: first!.quote, occurredAt });
       return undefined;
     }
-    if (this.#isSettled(uid, externalId, payload, dedupeKey)) return undefined;
+    if (this.#isSettled(uid, { externalId, occurredAt }, payload, dedupeKey)) return undefined;
     const earlier = this.#collection
       .with({ dedupeKey })
       .find((found) => found.uid === uid && !this.#settled.get(found.item.suggestionId))?.item;
@@ -360,15 +370,24 @@ export class SuggestionBook {
   }
 
   /** Whether the user has decided about it: once and for all, but about a promise only where it was made until then. */
-  #isSettled(uid: number, momentId: string, { case: kind }: Payload, dedupeKey: string) {
+  #isSettled(
+    uid: number,
+    { externalId, occurredAt }: { externalId: string; occurredAt?: Timestamp },
+    { case: kind }: Payload,
+    dedupeKey: string,
+  ) {
     const kept = this.#collection
       .with({ dedupeKey })
       .filter(({ uid: owner, item }) => owner === uid && this.#settled.get(item.suggestionId))
-      .map(({ item }) => item.evidence.map(({ externalId }) => externalId));
-    const settled = this.#settled.with('subject', this.#digestOf(uid, dedupeKey));
+      .map(({ item }) => ({ momentIds: item.evidence.map((each) => each.externalId) }));
+    const settled = this.#settled
+      .with('subject', digestOf(this.context.state, uid, dedupeKey))
+      .map(([, each]) => each);
     const isPromise = kind === 'todo' || kind === 'scheduleEvent';
-    return [...kept, ...settled.map(([, { momentIds }]) => momentIds)].some(
-      (momentIds) => !isPromise || !momentIds || momentIds.includes(momentId),
+    const saidAt = occurredAt ? timestampMs(occurredAt) : 0;
+    return [...kept, ...settled].some(
+      ({ momentIds, deletedAt = Infinity }: Partial<Settled>) =>
+        (!isPromise || !momentIds || momentIds.includes(externalId)) && saidAt <= deletedAt,
     );
   }
 

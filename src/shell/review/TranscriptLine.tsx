@@ -56,12 +56,7 @@ export function TranscriptLine({ segment, cited, timed, written, onPlay }: Trans
           className="[&>*]:text-sm"
         />
       ) : (
-        <p
-          className={cn(
-            'wrap-anywhere [unicode-bidi:plaintext]',
-            isJapanese(segment.text) && 'vl-japanese',
-          )}
-        >
+        <p className={cn('wrap-anywhere', isJapanese(segment.text) && 'vl-japanese')}>
           {segment.text}
         </p>
       )}

@@ -1,6 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { setLanguage } from '#i18n/languages.ts';
+import { applySkinCopy } from '#i18n/tables.ts';
+import { t } from '#i18n/texts.ts';
 import '#ui/styles/styles.css';
 import { Button } from './Button.tsx';
 import { IconButton } from './IconButton.tsx';
@@ -77,6 +80,32 @@ test('a hint says what a box around the text cuts off', async () => {
     await page.getByText(text).hover({ position: { x: 5, y: 5 } });
     await expect.element(hint).toHaveTextContent(text);
   }
+});
+
+test('an Arabic name runs from the right, and the sentence that begins with it from the left', async () => {
+  await setLanguage('en');
+  applySkinCopy({ en: { common: { retry: '{{name}} has left' } } });
+  onTestFinished(() => applySkinCopy({}));
+  const name = 'ميزانية (Q1)';
+  const place = renderElement(
+    <>
+      <p className="truncate">{name}</p>
+      <div className="wrap-anywhere">{name}</div>
+      <p>{t('common.retry', { name })}</p>
+    </>,
+  );
+  const leftOf = (element: Element, word: string) => {
+    const text = element.firstChild as Text;
+    const range = document.createRange();
+    range.setStart(text, text.data.indexOf(word));
+    range.setEnd(text, text.data.indexOf(word) + word.length);
+    return range.getBoundingClientRect().left;
+  };
+  const [cut, broken, sentence] = place.children;
+  expect(leftOf(cut!, 'Q1')).toBeLessThan(leftOf(cut!, 'ميزانية'));
+  expect(leftOf(cut!, 'Q1')).toBeLessThan(100);
+  expect(leftOf(broken!, 'Q1')).toBeLessThan(leftOf(broken!, 'ميزانية'));
+  expect(leftOf(sentence!, 'left')).toBeGreaterThan(leftOf(sentence!, 'ميزانية'));
 });
 
 test('a hint stands over the middle of its element, wherever the one before stood', async () => {

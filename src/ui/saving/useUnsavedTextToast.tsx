@@ -18,7 +18,7 @@ function useWordsNotice() {
     const message = (
       <>
         {t(text)}
-        <span className="line-clamp-3 whitespace-pre-line text-muted">{words}</span>
+        <span className="line-clamp-3 wrap-anywhere whitespace-pre-line text-muted">{words}</span>
       </>
     );
     onSessionReset(showToast(message, 'warning', { persistent: true, action, ...options }));

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
+import { unspaced } from '#base/unspaced.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -24,7 +25,7 @@ const toastMarks: Record<ToastKind, ReactNode> = {
   loading: <LoaderCircleIcon size={16} className="animate-spin" />,
 };
 
-/** How long a toast stays, in milliseconds. One with something to press stays longer. */
+/** How long a toast stays at least, in milliseconds. One with something to press stays longer. */
 const durations: Record<ToastKind | 'withAction', number> = {
   success: 4000,
   info: 4000,
@@ -33,6 +34,9 @@ const durations: Record<ToastKind | 'withAction', number> = {
   loading: Infinity,
   withAction: 8000,
 };
+
+/** How long a slow reader needs for a text, in milliseconds. */
+const readingTime = (text: string): number => 1000 + text.length * (unspaced.test(text) ? 200 : 80);
 
 interface ToastProps {
   toast: RaisedToast;
@@ -60,7 +64,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       const isUsed = element.current!.matches(':hover, :focus-within');
       if (!isUsed && !document.hidden) dismiss();
     };
-    const timer = setInterval(leave, duration);
+    const timer = setInterval(leave, Math.max(duration, readingTime(element.current!.textContent)));
     return () => clearInterval(timer);
   }, [stays, duration, dismiss]);
 

@@ -115,6 +115,19 @@ test('a toast leaves by itself, but not while somebody uses it', async () => {
 });
 
 test.each([
+  'This device has no room to keep all these files. Leave this page open until you have saved them.',
+  'この端末には、これらのファイルをすべて保存する空き容量がありません。保存が終わるまで開いておいてください。',
+])('slow readers have the time for %s', async (message) => {
+  given.show(message, 'info');
+  await expect.element(text(message)).toBeVisible();
+  vi.advanceTimersByTime(8000);
+  await new Promise(requestAnimationFrame);
+  expect(page.getByRole('listitem').element().matches('[data-leaving]')).toBe(false);
+  vi.advanceTimersByTime(8000);
+  await expect.element(text(message)).not.toBeInTheDocument();
+});
+
+test.each([
   { way: 20, stays: true },
   { way: 80, stays: false },
 ])('a finger that pushes a toast $way pixels', async ({ way, stays }) => {

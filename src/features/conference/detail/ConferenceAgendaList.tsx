@@ -77,7 +77,7 @@ export function ConferenceAgendaList({
               <span className="vl-conference-sessions__text">
                 <StateBadge state={state} hasMinutes={has_minutes} />
                 <b>{title}</b>
-                {description && <span className="line-clamp-2">{description}</span>}
+                {description && <span className="line-clamp-2 wrap-anywhere">{description}</span>}
                 {place && (
                   <small>
                     <MapPinIcon size={13} />

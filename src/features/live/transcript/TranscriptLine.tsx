@@ -89,7 +89,7 @@ export function TranscriptLine({
         <p
           lang={translation && language}
           className={cn(
-            'min-w-0 flex-1 wrap-anywhere [unicode-bidi:plaintext]',
+            'min-w-0 flex-1 wrap-anywhere',
             partial && 'text-muted',
             isJapanese(translation ?? line.text) && 'vl-japanese',
           )}

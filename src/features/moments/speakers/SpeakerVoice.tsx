@@ -57,7 +57,9 @@ export function SpeakerVoice({ review }: { review: SpeakerReviewState }) {
     <div className="flex flex-wrap items-center gap-2 empty:hidden">
       <Sound review={review} />
       {quote && (
-        <blockquote className="line-clamp-3 min-w-0 flex-1 text-sm text-muted">{quote}</blockquote>
+        <blockquote className="line-clamp-3 min-w-0 flex-1 text-sm wrap-anywhere text-muted">
+          {quote}
+        </blockquote>
       )}
     </div>
   );

@@ -76,6 +76,10 @@ test('holds every line of an ordinary meeting, also while only the first ones ar
   renderElement(<TranscriptPanel documentLayout editable={twoHours} />);
   expect(lines()).toHaveLength(1500);
   expect(lines()[0]).toBe(first);
+  const last = lines()[1499];
+  const without = { ...twoHours, segments: twoHours.segments.slice(1) };
+  renderElement(<TranscriptPanel documentLayout editable={without} />);
+  expect(lines()[1498]).toBe(last);
   renderElement(null);
   renderElement(<TranscriptPanel documentLayout editable={beginning} lengthToCome={36_000_000} />);
   await expect.poll(() => lines().length).toBeLessThan(100);

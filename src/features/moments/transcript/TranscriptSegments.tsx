@@ -1,7 +1,8 @@
 import { type Ref, useCallback, useMemo, useState } from 'react';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
-import type { ListHandle } from '#ui/list/listProps.ts';
+import { GroupedList } from '#ui/list/GroupedList.tsx';
+import type { ListHandle, ListProps } from '#ui/list/listProps.ts';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';
 import { type TranscriptRowActions, TranscriptSegmentRow } from './TranscriptSegmentRow.tsx';
 
@@ -27,6 +28,9 @@ const overscan = 16;
  * every word.
  */
 const mostWhole = 2000;
+
+/** Some thirty lines, also after some of them have come or gone. */
+const groupOf = ({ segment }: TranscriptRow) => Math.floor(segment.start_ms / 120_000);
 
 /** As many as there will be, if the others talk like the first. */
 const expectedRows = (rows: TranscriptRow[], length: number): number =>
@@ -59,25 +63,25 @@ export function TranscriptSegments({
   const [isExpectedLong] = useState(
     lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,
   );
-  return (
-    <AutoWindowedList
-      handleRef={listRef}
-      items={rows}
-      itemKey={asDocument ? keyOfSegment : keyOfPiece}
-      enabled={isExpectedLong ?? rows.length > mostWhole}
-      pinnedIndex={pinnedIndex}
-      overscan={overscan}
-      renderItem={(row, index) => (
-        <TranscriptSegmentRow
-          {...actions}
-          row={row}
-          index={index}
-          toneClass={toneOf(row.toneName)}
-          current={row.segment.segment_id === activeSegmentId}
-          asDocument={asDocument}
-          countLines={countLines}
-        />
-      )}
-    />
+  const list: ListProps<TranscriptRow> = {
+    handleRef: listRef,
+    items: rows,
+    itemKey: asDocument ? keyOfSegment : keyOfPiece,
+    renderItem: (row, index) => (
+      <TranscriptSegmentRow
+        {...actions}
+        row={row}
+        index={index}
+        toneClass={toneOf(row.toneName)}
+        current={row.segment.segment_id === activeSegmentId}
+        asDocument={asDocument}
+        countLines={countLines}
+      />
+    ),
+  };
+  return (isExpectedLong ?? rows.length > mostWhole) ? (
+    <WindowedList {...list} pinnedIndex={pinnedIndex} overscan={overscan} />
+  ) : (
+    <GroupedList {...list} groupOf={groupOf} expectedHeight={80} />
   );
 }

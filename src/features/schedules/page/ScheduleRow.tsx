@@ -59,7 +59,7 @@ function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProp
     .map(({ remind_at }) => Date.parse(content.start_at) - Date.parse(remind_at))
     .sort((one, other) => other - one)
     .map((lead) => reminderLeadLabel(Math.max(0, Math.round(lead / minute)), t));
-  const line = 'flex items-center gap-1.5 [&>svg]:shrink-0';
+  const line = 'flex items-center gap-1.5 wrap-anywhere [&>svg]:shrink-0';
   return (
     <>
       <div className="flex flex-wrap gap-x-4 text-xs text-muted">

@@ -70,7 +70,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
   }
   if (workspace.title.editingTitle) return <TitleEditor workspace={workspace} />;
   const title = detailHeaderTitle(workspace) || '…';
-  const look = cn('line-clamp-2', isJapanese(title) && 'vl-japanese');
+  const look = cn('line-clamp-2 wrap-anywhere', isJapanese(title) && 'vl-japanese');
   if (workspace.readOnly) return <span className={look}>{title}</span>;
   return (
     <button

@@ -25,7 +25,9 @@ export function RecentMomentCard({ moment, title, date, to }: RecentMomentProps)
           {date}
         </span>
         <span className="truncate font-medium">{title}</span>
-        {preview && <span className="line-clamp-2 text-xs text-muted">{preview}</span>}
+        {preview && (
+          <span className="line-clamp-2 text-xs wrap-anywhere text-muted">{preview}</span>
+        )}
       </RowHit>
     </li>
   );
