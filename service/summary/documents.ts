@@ -76,7 +76,7 @@ export const documents: Controller = (context) => {
     const before = first.document!.templates.filter(({ templateId }) => isLeft(templateId));
     const { summary } = first.detail!.moment!;
     const [old, now] = [before, templates].map((sections) => sections.flatMap(sectionTexts));
-    return correctedIntroduction(summary, old!, now!) || title;
+    return summary && (correctedIntroduction(summary, old!, now!) || title);
   }
 
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
