@@ -37,21 +37,24 @@ function correctProfile(state: State, uid: number, correct: Correction) {
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
   correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
 
+/** What became of the lines that nobody says any more; nothing of those that were deleted. */
+export function correctedLines(
+  before: readonly TranscriptSegment[],
+  after: readonly TranscriptSegment[],
+): Map<string, string | undefined> {
+  const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
+  const left = new Set(now.values());
+  const changed = before.filter(({ text }) => !left.has(text));
+  return new Map(changed.map(({ segmentId, text }) => [text, now.get(segmentId)]));
+}
+
 /** Lets the profile quote the lines of a conversation as they are now. What is suggested is read anew from them. */
 export function correctQuotes(
   state: State,
   uid: number,
   momentId: string,
-  before: readonly TranscriptSegment[],
-  after: readonly TranscriptSegment[],
+  corrected: ReadonlyMap<string, string | undefined>,
 ): void {
-  const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
-  const left = new Set(now.values());
-  const corrected = new Map(
-    before
-      .filter(({ text }) => !left.has(text))
-      .map(({ segmentId, text }) => [text, now.get(segmentId)]),
-  );
   if (corrected.size === 0) return;
   const correct: Correction = (said) => {
     if (said.externalId !== momentId || !corrected.has(said.quote)) return said;
