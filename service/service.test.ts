@@ -319,7 +319,7 @@ test('a note is written down and summed up, the stream tells how far it is, and 
     transcript: { revision: string; segments: { segmentId: string }[] };
   };
   const { segmentId } = transcript.segments[0]!;
-  const edits = [{ upsert: { segmentId, text: 'Agnes has cocoa.' } }];
+  const edits = [{ upsert: { segmentId, text: 'Agnes has cocoa.  \nI will bring milk.' } }];
   const correction = { edits, expectedTranscriptRevision: transcript.revision };
   await ask(`PATCH /moments/${id}/transcript`, correction);
   expect((await ask(`GET ${path}`)).body).toMatchObject({
