@@ -107,6 +107,10 @@ export const useRecordingLinkFailures = createSessionStore(
         return () => listening.abort();
       },
       retry,
+      /** Notes that a recording is in its project no more. */
+      refuse(link: RecordingProjectLink): void {
+        set({ failed: [...without(get().failed, linkKey(link)), { ...link, isRefused: true }] });
+      },
       add(link: RecordingProjectLink): void {
         const key = linkKey(link);
         if (!waiting || filed?.has(key) || underWay.has(key)) return;

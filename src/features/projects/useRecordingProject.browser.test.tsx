@@ -5,18 +5,20 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { useRecordingProject } from './useRecordingProject.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
 const Shown = () => <output>{useRecordingProject()?.name ?? 'none'}</output>;
 
-test('who records for a project sees that others rename and delete it', async () => {
+test('who records for a project sees that others rename it, and is told when they delete it', async () => {
   storeTokens(await service.signIn());
   const { project_id: id } = await projectApi.createProject({ name: 'Fair', description: '' });
   const recording = {
     key: 'one',
     startedAt: 0,
     elapsed: 0,
+    momentId: 1,
     phase: 'live' as const,
     segments: [],
     project: { id, name: 'Fair' },
@@ -29,4 +31,6 @@ test('who records for a project sees that others rename and delete it', async ()
   await projectApi.deleteProject(id);
   comeBackLater();
   await expect.element(page.getByRole('status')).toHaveTextContent('none');
+  const refused = { project: { id, name: 'Fair 2027' }, momentId: 1, isRefused: true };
+  expect(useRecordingLinkFailures.getState().failed).toEqual([refused]);
 });

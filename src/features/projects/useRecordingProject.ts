@@ -1,6 +1,7 @@
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
 import type { ProjectReference } from './records.ts';
 import { useProjectNames } from './useProjectNames.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
@@ -11,13 +12,20 @@ export function useRecordingProject(): ProjectReference | undefined {
   const project = useWorkspaceMeetingStore(
     ({ currentKey, recordings }) => recordings[currentKey ?? '']?.project,
   );
-  async function look({ id }: ProjectReference): Promise<void> {
+  async function look(shown: ProjectReference): Promise<void> {
     try {
-      await useProjectStore.getState().fetchProject(id);
+      await useProjectStore.getState().fetchProject(shown.id);
     } catch (failure) {
-      if (isProjectGone(failure)) useWorkspaceMeetingStore.getState().leaveProject(id);
+      if (!isProjectGone(failure)) return;
+      const { currentKey = '', recordings, leaveProject } = useWorkspaceMeetingStore.getState();
+      leaveProject(shown.id);
+      // Whoever records would believe that the others find it there.
+      const momentId = recordings[currentKey]?.momentId;
+      if (momentId !== undefined)
+        useRecordingLinkFailures.getState().refuse({ project: shown, momentId });
     }
   }
-  useRevalidation(async () => project && look(project), { always: true });
-  return project && { ...project, name: nameOf(project) };
+  const shown = project && { ...project, name: nameOf(project) };
+  useRevalidation(async () => shown && look(shown), { always: true });
+  return shown;
 }

@@ -30,6 +30,8 @@ export interface MomentDetail {
   /** The first lines of a long one, to be read until it was loaded, and when it cannot be. */
   transcript_beginning?: EditableTranscript;
   transcript_load_failed?: boolean;
+  /** Decimal text; rises whenever a speaker gets another name. Absent unless the speakers were asked for. */
+  speaker_map_revision?: string;
   live_summary_markdown: string | null;
   live_summary_snapshot: LiveSummaryModel | null;
   recording?: MomentRecording;
@@ -70,6 +72,7 @@ export function parseMomentDetailResponse(
     editable_transcript: editableTranscript
       ? mapEditableTranscript(editableTranscript, speakerMap)
       : null,
+    speaker_map_revision: speakerMap && String(speakerMap.revision),
     live_summary_markdown: snapshot?.markdown || inlineText(liveSummary),
     live_summary_snapshot: snapshot ?? null,
     recording: recording && parseMomentRecording(recording, answer),

@@ -8,6 +8,7 @@ import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -112,6 +113,17 @@ test('a recording is read as it is now, while the user changes it beside the pan
   await updateMoment(id, { title: 'Second name' });
   await expect.element(page.getByRole('heading', { name: 'Second name' })).toBeVisible();
   await expect.element(page.getByRole('tab', { name: 'Second name' })).toBeVisible();
+});
+
+test('who has spoken is read as others know it by now', async () => {
+  openInReview({ kind: 'moment', momentId, title: 'Tides' });
+  await expect.element(page.getByRole('listitem').first()).toBeVisible();
+  const { summary_run_id: runId = '' } = (await momentsApi.getMoment(momentId)).moment;
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  const speakers = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Anouk' }));
+  await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
+  comeBackLater();
+  await expect.element(page.getByText('Anouk').first()).toBeVisible();
 });
 
 test('a recording that the user deletes goes out of the pane', async () => {

@@ -1,19 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
-import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { versionOf } from '#models/moments/versionOf.ts';
+import { isMomentOutdated, tellingParts } from '#models/moments/isMomentOutdated.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
-
-/** Whether others have changed something since the moment was read. Its transcript, which may be long, tells by its revision. */
-const isOutdated = (shown: MomentDetail, { moment, summary_document }: MomentDetail): boolean =>
-  versionOf(moment) !== versionOf(shown.moment) ||
-  withStructuralSharing(shown.summary_document, summary_document) !== shown.summary_document;
 
 /**
  * Shows what others change to whoever reads the moment or comes back to it, but never under their hands. That somebody
@@ -37,9 +30,9 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
 
     async function look(): Promise<void> {
       try {
-        const found = await momentsApi.getMoment(momentId, ['document', 'speaker_map']);
+        const found = await momentsApi.getMoment(momentId, tellingParts);
         const known = shown();
-        if (known && mayRefresh() && isOutdated(known, found)) await readAgain();
+        if (known && mayRefresh() && isMomentOutdated(known, found)) await readAgain();
       } catch (failure) {
         // Opened anew, it says so.
         if (isNotFoundError(failure) && shown()) await loadMoment(momentId);
