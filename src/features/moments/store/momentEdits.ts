@@ -11,6 +11,7 @@ import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './applyMomentDetail.ts';
+import { showSummary } from './showSummary.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {
@@ -48,9 +49,11 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     showUpdatedMoment,
 
-    /** Shows a moment as a correction has left it: it may begin with the words that were corrected. */
+    /** Shows a moment as a correction has left it: its name and its summary may quote the words that were corrected. */
     async rereadMoment(momentId: number): Promise<void> {
-      showUpdatedMoment((await momentsApi.getMoment(momentId)).moment);
+      const read = await momentsApi.getMoment(momentId, ['document', 'speaker_map']);
+      showUpdatedMoment(read.moment);
+      if (read.summary_document) showSummary(store)(read.summary_document);
     },
 
     async updateMomentTranscript(
