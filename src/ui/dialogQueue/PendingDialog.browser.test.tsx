@@ -15,7 +15,12 @@ const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (
 
 /** A page with a text field and a button that opens a window, whose code comes when the test says so. */
 function drawPage() {
-  const { promise: loaded, resolve: load, reject: fail } = Promise.withResolvers<void>();
+  let load = () => {};
+  let fail = (_reason: Error) => {};
+  const loaded = new Promise<void>((resolve, reject) => {
+    load = resolve;
+    fail = reject;
+  });
   const Window = lazyPart(
     'test-window',
     async () => {
