@@ -11,6 +11,7 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   service,
 }) => {
   await service.signIn(page, 'new@example.com');
+  await page.goto('/growth');
   const name = page.getByRole('textbox', { name: 'Your name' });
   await expect(name).toHaveValue('New');
   await name.fill('Nia');
@@ -43,8 +44,8 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   await expect(page.getByText('Travel & living, Family')).toBeVisible();
   await expect(page.getByText('A second thought')).toBeHidden();
 
-  await page.getByRole('button', { name: 'Get started' }).click();
-  await expect(page).toHaveURL(`${service.address}/`);
+  await page.reload();
+  await expect(page).toHaveURL(/\/growth$/);
   await page.reload();
   await expect(page.locator('#vl-main')).toBeVisible();
 });

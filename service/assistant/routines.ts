@@ -66,8 +66,15 @@ export const routines: Controller = (context) => {
   /** By the id of their routine, the newest first. */
   const runs = new Collection(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
 
-  const list = ({ uid }: ApiRequest) =>
-    reply(ListRoutinesResponseSchema, { routines: collection.of(uid).reverse() });
+  function list({ uid }: ApiRequest) {
+    // One whose thread was deleted leads to no results.
+    const routines = collection
+      .of(uid)
+      .map((each) =>
+        threadsOf(state).find(uid, each.sessionId) ? each : { ...each, sessionId: '' },
+      );
+    return reply(ListRoutinesResponseSchema, { routines: routines.reverse() });
+  }
 
   function add(call: ApiRequest) {
     const { routine } = read(CreateRoutineRequestSchema, call);

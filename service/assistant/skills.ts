@@ -11,36 +11,18 @@ import {
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { languageFor } from '../core/language.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { skillLibrary } from './texts/skillLibrary.ts';
 
-const library = [
-  {
-    libraryId: 'follow-up',
-    name: 'follow-up',
-    title: 'Follow-up message',
-    description: 'A short message to everyone who took part.',
-    instructions: 'Write what was decided, who does what and by when. Keep it under ten lines.',
-    category: 'Meetings',
-  },
-  {
-    libraryId: 'agenda',
-    name: 'agenda',
-    title: 'Next agenda',
-    description: 'An agenda out of what is still open.',
-    instructions: 'Collect the open questions, the most urgent first, and give each a time.',
-    category: 'Meetings',
-  },
-  {
-    libraryId: 'quotes',
-    name: 'quotes',
-    title: 'Quotes for a report',
-    description: 'What people said, word for word.',
-    instructions: 'List the strongest sentences with their speaker and where they were said.',
-    category: 'Research',
-  },
-];
+const libraryFor = ({ headers }: ApiRequest) =>
+  Object.entries(skillLibrary[languageFor(headers['accept-language'])]).map(([name, texts]) => ({
+    libraryId: name,
+    name,
+    ...texts,
+  }));
 
 /** Instructions that the user calls by name. */
 export const skills: Controller = ({ state }) => {
@@ -80,15 +62,19 @@ export const skills: Controller = ({ state }) => {
     return { body: {} };
   }
 
-  function listLibrary({ uid }: ApiRequest) {
-    const installed = new Set(collection.of(uid).map(({ libraryId }) => libraryId));
+  function listLibrary(call: ApiRequest) {
+    const installed = new Set(collection.of(call.uid).map(({ libraryId }) => libraryId));
     return reply(ListSkillLibraryResponseSchema, {
-      skills: library.map((skill) => ({ ...skill, installed: installed.has(skill.libraryId) })),
+      skills: libraryFor(call).map((skill) => ({
+        ...skill,
+        installed: installed.has(skill.libraryId),
+      })),
     });
   }
 
-  function install({ uid, params }: ApiRequest) {
-    const wanted = library.find(({ libraryId }) => libraryId === params.id);
+  function install(call: ApiRequest) {
+    const { uid, params } = call;
+    const wanted = libraryFor(call).find(({ libraryId }) => libraryId === params.id);
     if (!wanted) throw new HttpError(404, 'SKILL_NOT_FOUND', 'The library has no such skill');
     const known = collection.of(uid).find(({ libraryId }) => libraryId === wanted.libraryId);
     return known ? reply(SkillSchema, known) : put(uid, wanted, wanted);

@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { JsonValue, MessageInitShape } from '@bufbuild/protobuf';
-import { create, toJson } from '#schema/runtime.ts';
+import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
   ProfileChatMessageRole,
   type ProfileChatMessageSchema,
@@ -146,10 +147,12 @@ export const turns: Controller = (context) => {
   }
 
   async function tellFailure(turn: Turn, failure: unknown) {
-    const { code, message } =
-      failure instanceof HttpError ? failure : { code: 'INTERNAL_ERROR', message: String(failure) };
     if (!(failure instanceof HttpError)) console.error(failure);
-    const error = { code, message };
+    const refusal =
+      failure instanceof HttpError
+        ? failure
+        : new HttpError(500, 'INTERNAL_ERROR', String(failure));
+    const error = fromJson(ErrorDetailSchema, refusal.body(''));
     turn.tell({ case: 'failed', value: { error } });
   }
 

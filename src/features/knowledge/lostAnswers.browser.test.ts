@@ -1,6 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
+import { peopleApi } from '#models/people/api.ts';
+import { profileApi } from '#features/profile/api.ts';
 import { schedulesApi } from '#features/schedules/api.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -58,6 +60,47 @@ test.each([
     expect(await list()).toHaveLength(before + 2);
   },
 );
+
+const goal = { title: name, kind: 'unspecified', status: 'active', progress_target: 3 } as const;
+
+test.each([
+  [
+    'an appointment',
+    async () => {
+      const made = await schedulesApi.createScheduleEvent({ content: appointment });
+      const done = { content: { ...appointment, location: 'Pier' }, status: 'done' } as const;
+      return () => schedulesApi.updateScheduleEvent(made.schedule_id, done, made.etag);
+    },
+  ],
+  [
+    'a person',
+    async () => {
+      const person = { person_name: name, roles: [{ type: 'friend' as const }] };
+      const { relation_id, etag } = await peopleApi.createProfileRelation(person);
+      const renamed = { ...person, person_name: 'Ridge' };
+      return () => peopleApi.updateProfileRelation(relation_id, renamed, etag!);
+    },
+  ],
+  [
+    'a goal',
+    async () => {
+      const { goal_id, etag } = await profileApi.createProfileGoal(goal);
+      return () => profileApi.updateProfileGoal(goal_id, { ...goal, title: 'Ridge' }, etag!);
+    },
+  ],
+  [
+    'the progress of a goal',
+    async () => {
+      const { goal_id, etag } = await profileApi.createProfileGoal(goal);
+      return () => profileApi.updateProfileGoalState(goal_id, { progress_current: 2 }, etag!);
+    },
+  ],
+])('%s that was saved before its answer got lost is no conflict', async (_, prepare) => {
+  const save = await prepare();
+  loseNextAnswer();
+  await expect(save()).rejects.toThrow('Network Error');
+  await expect(save()).resolves.toBeTruthy();
+});
 
 test('a project whose answer got lost is found again, though its name is taken by then', async () => {
   const make = () => projectApi.createProject({ name, description: '' });

@@ -5,12 +5,16 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import type { User } from '#features/account/user/user.ts';
 import { OnboardingWizard } from './OnboardingWizard.tsx';
+import { returnTarget } from './returnTarget.ts';
 
 /** Lets in only whom a guard sent here. The last answer must not throw the user out, so it is decided once. */
 function OnboardingEntry({ user }: { user: User }) {
   const { state } = useLocation();
-  const [expected] = useState(() => state?.onboardingUserId === user.id && needsOnboarding(user));
-  return expected ? <OnboardingWizard user={user} /> : <Navigate to={appRoutes.home} replace />;
+  const isSentHere = state?.onboardingUserId === user.id;
+  const [expected] = useState(() => isSentHere && needsOnboarding(user));
+  if (expected) return <OnboardingWizard user={user} />;
+  // Whoever comes back once all is answered still wants to go where they were going, such as into a project.
+  return <Navigate to={isSentHere ? returnTarget(state) : appRoutes.home} replace />;
 }
 
 /** What a new user is asked before the application opens. */

@@ -25,6 +25,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { sendEdit } from '#transport/calls/sendEdit.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { mapPresetKeywords } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
@@ -70,7 +71,7 @@ export const listAttentionTopicPresetKeywords = () =>
     read: ({ topics }) => mapPresetKeywords(topics),
   });
 
-const goalBody = (input: ProfileGoalInput) => ({
+const goalBody = (input: ProfileGoal | ProfileGoalInput) => ({
   content: {
     title: input.title,
     description: input.description,
@@ -107,9 +108,12 @@ export const createProfileGoal = withIdempotencyKey(({ key }, input: ProfileGoal
 
 /** Writes the whole goal: what the input leaves out is gone afterwards. */
 export const updateProfileGoal = (goalId: string, input: ProfileGoalInput, expectedEtag: string) =>
-  apiCall('PATCH', path`/profile/goals/${goalId}`, {
-    ...asGoal,
-    body: messageBody(UpdateProfileGoalRequestSchema, { ...goalBody(input), goalId, expectedEtag }),
+  sendEdit({
+    wanted: input,
+    bodyOf: (goal) =>
+      messageBody(UpdateProfileGoalRequestSchema, { ...goalBody(goal), goalId, expectedEtag }),
+    send: (body) => apiCall('PATCH', path`/profile/goals/${goalId}`, { ...asGoal, body }),
+    read: () => getProfileGoal(goalId),
   });
 
 export const updateProfileGoalState = (
@@ -117,18 +121,26 @@ export const updateProfileGoalState = (
   patch: ProfileGoalStatePatch,
   expectedEtag: string,
 ) =>
-  apiCall('PATCH', path`/profile/goals/${goalId}`, {
-    ...asGoal,
-    body: messageBody(UpdateProfileGoalRequestSchema, {
-      goalId,
-      status: enumValue(ProfileGoalStatus, patch.status),
-      progressCurrent: patch.progress_current,
-      progressTarget: patch.progress_target,
-      progressUnit: patch.progress_unit,
-      dueAt: dateTextToTimestamp(patch.due_at),
-      updateMask: { paths: Object.keys(patch) },
-      expectedEtag,
-    }),
+  sendEdit({
+    wanted: patch,
+    bodyOf(goal) {
+      const paths = Object.keys(patch) as (keyof ProfileGoalStatePatch)[];
+      const state: ProfileGoalStatePatch = Object.fromEntries(
+        paths.map((name) => [name, goal[name]]),
+      );
+      return messageBody(UpdateProfileGoalRequestSchema, {
+        goalId,
+        status: enumValue(ProfileGoalStatus, state.status),
+        progressCurrent: state.progress_current,
+        progressTarget: state.progress_target,
+        progressUnit: state.progress_unit,
+        dueAt: dateTextToTimestamp(state.due_at),
+        updateMask: { paths },
+        expectedEtag,
+      });
+    },
+    send: (body) => apiCall('PATCH', path`/profile/goals/${goalId}`, { ...asGoal, body }),
+    read: () => getProfileGoal(goalId),
   });
 
 export const deleteProfileGoal = (goalId: string, expectedEtag: string) =>

@@ -81,7 +81,8 @@ test('of a long list, whoever was deleted or changed elsewhere is found out', as
   const renamed = { person_name: 'Ada Two', roles: far.roles };
   await peopleApi.updateProfileRelation(far.relation_id, renamed, far.etag!);
 
-  expect(await store().updateRelation(far.relation_id, renamed)).toBe(false);
+  const described = { ...renamed, description: 'Rows' };
+  expect(await store().updateRelation(far.relation_id, described)).toBe(false);
   expect(people()[150]).toMatchObject(renamed);
   await store().loadProfile({ force: true });
   expect(people().map(({ relation_id }) => relation_id)).not.toContain(near.relation_id);

@@ -1,15 +1,15 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
-import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
+import { isHttpError, isRefusal } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 
-/** Whether the service could not be reached, or did not answer in time. */
+/** Whether the service could not be reached, has failed itself, or did not answer in time. */
 export const isPassingFailure = (failure: unknown): boolean =>
-  (isHttpError(failure) && isRetryableError(failure)) ||
+  (isHttpError(failure) && !isRefusal(failure)) ||
   (failure as Error).name === 'RecordingControlWaitTimeout';
 
 /** What the recorder was about to do tells what has failed. */

@@ -1,3 +1,4 @@
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -16,6 +17,7 @@ import {
   RecordingControlSchema,
   RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { HeartbeatRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { t } from '#i18n/texts.ts';
@@ -172,10 +174,11 @@ test('a recording that the service refuses is left to the user, who reads why', 
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });
 
-test('a pause that the service did not hear of is no failure any more when the recording is saved', async () => {
+test('a pause that the service has refused is no failure any more when the recording is saved', async () => {
   await begin();
   await recordUntil(1);
-  await service.script('POST /realtime/recordings:control', { status: 503 }, 3);
+  const refusal = { status: 400, body: { code: 'REFUSED' } };
+  await service.script('POST /realtime/recordings:control', refusal, 3);
   recorder().pauseRecording();
   await expect.poll(() => recorder().error).toBeTruthy();
   recorder().stopRecording();
@@ -184,20 +187,20 @@ test('a pause that the service did not hear of is no failure any more when the r
 });
 
 const loseService = async () => {
-  await service.script('* *', { status: 503 }, 1000);
+  await service.script('* *', { status: 500 }, 1000);
   await service.cut();
 };
 
 test.each([
   [
-    'is away',
+    'fails at everything',
     async () => {
       await loseService();
       recorder().pauseRecording();
     },
   ],
   [
-    'had paused and is away since',
+    'had paused and fails since',
     async () => {
       await pauseAtService();
       await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
@@ -322,18 +325,20 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
 test('a laptop that is opened hours later asks before it records on, and not one whose clock is set', async () => {
   await begin();
   await recordUntil(1);
+  // From here on it beats only where it is asked to.
+  managedRecording()!.heartbeat.stop();
   const now = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
 
-  const beat = 'POST /realtime/recordings:heartbeat';
-  const answerAt = (minutes: number) => ({
-    body: { presence: { lastHeartbeatAt: new Date(now() + minutes * 60_000) } },
-  });
-  await service.script(beat, answerAt(40));
-  await service.script(beat, answerAt(40.1), 1000);
-  clock.mockImplementation(() => now() + 40 * 60_000);
+  const slept = 40 * 60_000;
+  vi.spyOn(managedRecordingApi, 'heartbeatRealtimeRecording').mockImplementation(async () =>
+    create(HeartbeatRealtimeRecordingResponseSchema, {
+      presence: { lastHeartbeatAt: timestampFromMs(now() + slept) },
+    }),
+  );
+  clock.mockImplementation(() => now() + slept);
   // The service may hear of the device before the recorder hears anything.
   await managedRecording()!.heartbeat.beat();
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
@@ -347,6 +352,18 @@ test('a laptop that is opened hours later asks before it records on, and not one
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
+  clock.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('a laptop that is opened hours later pauses at once in a network that hangs, too', async () => {
+  await begin();
+  await recordUntil(1);
+  vi.spyOn(managedRecording()!.heartbeat, 'beat').mockReturnValue(new Promise(() => {}));
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   clock.mockRestore();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

@@ -24,6 +24,7 @@ import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChang
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
+import { sendEdit } from '#transport/calls/sendEdit.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
@@ -103,14 +104,17 @@ export const updateScheduleEvent = (
 ) =>
   announced(
     () =>
-      apiCall('PUT', path`/schedules/${scheduleId}`, {
-        ...asEvent,
-        body: messageBody(UpdateScheduleEventRequestSchema, {
-          scheduleId,
-          ...eventBody(input),
-          status: enumValue(ScheduleEventStatus, input.status),
-          expectedEtag,
-        }),
+      sendEdit({
+        wanted: input,
+        bodyOf: (event) =>
+          messageBody(UpdateScheduleEventRequestSchema, {
+            scheduleId,
+            ...eventBody(event),
+            status: enumValue(ScheduleEventStatus, event.status),
+            expectedEtag,
+          }),
+        send: (body) => apiCall('PUT', path`/schedules/${scheduleId}`, { ...asEvent, body }),
+        read: () => getScheduleEvent(scheduleId),
       }),
     saved,
   );

@@ -17,6 +17,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage, toCursorPage } from '#transport/calls/pages.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
+import { sendEdit } from '#transport/calls/sendEdit.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { mapProfileRelation } from './relation.ts';
 import { mapProfileRelationEdge, type ProfileRelationEdge } from './relationEdge.ts';
@@ -72,14 +73,17 @@ export const updateProfileRelation = (
   input: ProfileRelationInput,
   expectedEtag: string,
 ) =>
-  apiCall('PUT', path`/profile/relations/${relationId}`, {
-    ...asRelation,
-    body: messageBody(UpdateProfileRelationRequestSchema, {
-      ...relationBody(input),
-      relationId,
-      syncHotwords: true,
-      expectedEtag,
-    }),
+  sendEdit({
+    wanted: input,
+    bodyOf: (person) =>
+      messageBody(UpdateProfileRelationRequestSchema, {
+        ...relationBody(person),
+        relationId,
+        syncHotwords: true,
+        expectedEtag,
+      }),
+    send: (body) => apiCall('PUT', path`/profile/relations/${relationId}`, { ...asRelation, body }),
+    read: () => getProfileRelation(relationId),
   });
 
 export const deleteProfileRelation = (relationId: string, expectedEtag: string) =>
@@ -156,13 +160,16 @@ export const updateProfileRelationEdge = (
   input: ProfileRelationEdgeInput,
   expectedEtag: string,
 ) =>
-  apiCall('PUT', path`/profile/relation-edges/${edgeId}`, {
-    ...asEdge,
-    body: messageBody(UpdateProfileRelationEdgeRequestSchema, {
-      ...edgeBody(input),
-      edgeId,
-      expectedEtag,
-    }),
+  sendEdit({
+    wanted: input,
+    bodyOf: (edge) =>
+      messageBody(UpdateProfileRelationEdgeRequestSchema, {
+        ...edgeBody(edge),
+        edgeId,
+        expectedEtag,
+      }),
+    send: (body) => apiCall('PUT', path`/profile/relation-edges/${edgeId}`, { ...asEdge, body }),
+    read: () => getProfileRelationEdge(edgeId),
   });
 
 export const deleteProfileRelationEdge = (edgeId: string, expectedEtag: string) =>

@@ -45,10 +45,8 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
   });
 
 /** The sign-in page of a hotel or the notice of a company's proxy: the service has not been reached. */
-const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
-  responseType === 'json' &&
-  typeof data === 'string' &&
-  /html/i.test(headers['content-type'] ?? '');
+const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers }: HttpAnswer) =>
+  ['json', 'stream'].includes(responseType) && /html/i.test(headers['content-type'] ?? '');
 
 type LimitedRequest = HttpRequest & { timeout: number };
 

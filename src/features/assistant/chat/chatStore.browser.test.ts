@@ -406,6 +406,21 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(said()).toEqual(await kept());
 });
 
+test('a question whose thread is deleted elsewhere while its answer comes can be sent again', async () => {
+  await service.holdProcessing();
+  const turn = store().ask(question);
+  await untilItSpeaks();
+  await chatSessionsApi.deleteChatSession(thread().threadId!);
+  await service.release();
+  await turn;
+  expect(thread()).not.toHaveProperty('threadId');
+  expect(thread()).toMatchObject({
+    turn: { state: 'failed' },
+    chatError: expect.stringContaining('deleted elsewhere') as string,
+  });
+  expect(said()).toEqual([question]);
+});
+
 test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {
   await store().ask(question);
   const { title, threadId } = thread();

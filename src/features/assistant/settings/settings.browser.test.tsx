@@ -8,6 +8,7 @@ import { page, userEvent } from 'vitest/browser';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { chatSessionsApi } from '../chat/api.ts';
 import { assistantApi } from './api.ts';
 import { useAssistantStore } from './assistantStore.ts';
 import { MemoryTab } from './memory/MemoryTab.tsx';
@@ -144,6 +145,28 @@ test('a run that takes its time is followed to its end, and no other begins mean
   await expect.element(runNow).not.toHaveAttribute('aria-disabled');
   await userEvent.keyboard('{Escape}');
   await expect.element(routine).toHaveTextContent('Done');
+});
+
+test('a routine leads to no results that were deleted, and says when it is gone itself', async () => {
+  const { routine_id: id } = await assistantApi.createRoutine({
+    name: 'Ebb',
+    instructions: 'Look at the tides',
+    enabled: true,
+    trigger: { kind: 'event', event_type: 'meeting.ready', keywords: [] },
+  });
+  await assistantApi.runRoutine(id);
+  const threadOf = async () =>
+    (await assistantApi.listRoutines()).find(({ routine_id }) => routine_id === id)!.session_id;
+  await chatSessionsApi.deleteChatSession((await threadOf())!);
+  expect(await threadOf()).toBeUndefined();
+
+  show(<RoutinesTab />);
+  const enabled = page.getByRole('switch', { name: 'Ebb' });
+  await expect.element(enabled).toBeVisible();
+  await assistantApi.deleteRoutine(id);
+  await enabled.click();
+  await expect.element(page.getByText("doesn't exist or was deleted")).toBeVisible();
+  await expect.element(enabled).not.toBeInTheDocument();
 });
 
 test('a skill of the library can be added again after it was deleted', async () => {

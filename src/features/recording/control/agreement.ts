@@ -11,7 +11,7 @@ import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   type RecordingControl,
@@ -90,10 +90,12 @@ async function orOverNewConnection(agree: () => Promise<void>, isWanted: IsWante
   }
 }
 
+const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
+
 /** Those who run a conference are told what exactly has not been confirmed. */
 export function controlErrorMessage(failure: unknown): string {
   const stage = failure instanceof RecordingControlWaitTimeout ? failure.stage : undefined;
-  return stage && useRecorderStore.getState().conferenceTarget
+  return stage && hasAudience()
     ? t(`conference.recordingControl.${stage}Timeout`)
     : recorderErrorMessage(failure);
 }
@@ -144,7 +146,9 @@ export async function agreeOnPause(
     await orOverNewConnection(() => settle(continuity, isWanted, control), isWanted);
   } catch (failure) {
     if (!isWanted()) return 'refused';
-    if (!isDeviceFull()) showError(controlErrorMessage(failure));
+    // Its user can go on all the same, and the service hears of it later.
+    const isHarmless = continuity.liveOnly && isPassingFailure(failure) && !hasAudience();
+    if (!isDeviceFull() && !isHarmless) showError(controlErrorMessage(failure));
     if (isRetryableError(failure)) return 'again';
     if (continuity.kept.captureIntent === 'paused') rememberCaptureIntent();
     return 'refused';
@@ -162,8 +166,10 @@ export const agreeOnResume = (
   isWanted: IsWanted,
 ): Promise<void> =>
   orOverNewConnection(async () => {
-    const state = await readServiceState(continuity, isWanted);
-    if (state === 'recording') await pauseAtService(continuity, isWanted);
+    // A pause that was agreed on is looked at by the resume itself: its user is speaking already.
+    const isPaused = continuity.snapshot?.state === PAUSED;
+    if (!isPaused && (await readServiceState(continuity, isWanted)) === 'recording')
+      await pauseAtService(continuity, isWanted);
     await resume(continuity, restart, currentMediaEndMs);
   }, isWanted);
 

@@ -1,3 +1,4 @@
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import {
   followTranscription,
   managedRecording,
@@ -26,6 +27,8 @@ function tellNextPage({ clock }: PreparedTake): void {
 
 /** In milliseconds. Whoever opens a laptop so much later may have left the meeting, and is asked. */
 const longSleepMs = 10 * 60_000;
+/** In milliseconds. Meanwhile somebody else may be heard. */
+const answerPatience = 3000;
 
 /** On the clock of the service, in milliseconds. */
 const serviceTime = (): number => managedRecording()?.heartbeat.heardAt ?? 0;
@@ -35,7 +38,8 @@ const serviceTime = (): number => managedRecording()?.heartbeat.heardAt ?? 0;
  * before. Without an answer the device was asleep.
  */
 async function pauseAfterSleep(take: PreparedTake, before: number): Promise<void> {
-  await managedRecording()?.heartbeat.beat();
+  // A network that has just come back may hang.
+  await withSoftTimeout(Promise.resolve(managedRecording()?.heartbeat.beat()), answerPatience);
   const passed = serviceTime() - before;
   const wasAwake = passed > 0 && passed < longSleepMs;
   if (!wasAwake && take.isRunning) pauseRecording('sleep');

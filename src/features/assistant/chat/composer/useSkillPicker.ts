@@ -27,8 +27,8 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   const options = open ? rankSkills(skills ?? none, query) : none;
   const index = Math.min(wantedIndex, options.length - 1);
 
-  // A failed load is tried again whenever the list opens.
-  const { error } = useLoaded(open && !skills ? 'skills' : undefined, () => loadSkills());
+  // Asked for anew whenever the list opens: other windows add and delete skills.
+  const { error } = useLoaded(open ? 'skills' : undefined, () => loadSkills(true));
 
   function close() {
     setDismissed(callsSkill(draft));

@@ -145,7 +145,8 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingId)}
           {...proposalList}
         />
-        {turn && !answering && !thread.chatError && (
+        {/* Only with the answer to the stop it is known whether the service has the question. */}
+        {turn && !answering && !thread.chatError && (stopped || !thread.stopping) && (
           <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
         )}
         <ThreadFailure thread={thread} />

@@ -121,7 +121,7 @@ export function turnStream(
       remember({ ...asked, turn: { ...turn, idempotencyKey: nextKey } });
     }
 
-    const isGone = !isKept && isNotFoundError(failure) && (await isDeleted(key));
+    const isGone = isNotFoundError(failure) && (await isDeleted(key));
     if (signal.aborted && !isGone) {
       const messageId = isKept ? answer.id : undefined;
       // What the service never had can only be asked again.

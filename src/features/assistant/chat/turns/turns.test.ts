@@ -102,6 +102,9 @@ test('a turn that breaks off goes on after the last event, and nothing is heard 
 const heardOne = breakOff({ sequence: 1, delta: { text: 'a' } });
 const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'No more' } } });
 
+const hotelPage = (reply: ServerResponse) =>
+  void reply.writeHead(200, { 'Content-Type': 'text/html' }).end('<h1>Welcome</h1>');
+
 test.each([
   ['an unknown thread', [refuse(404)], 'HttpFailure', false],
   [
@@ -111,6 +114,7 @@ test.each([
     true,
   ],
   ['a fault of the service', [refuse(500)], 'HttpFailure', true],
+  ['the sign-in page of a hotel', [hotelPage], 'HttpFailure', true],
   [
     'a busy service that asks not to try again',
     [refuse(503, { retry: { retryable: false } })],

@@ -23,20 +23,23 @@ export function useRoutines() {
   const run = (
     { routine_id }: Routine,
     work: () => Promise<void>,
-    failureText: string | ((failure: unknown) => string),
+    failureText: (failure: unknown) => string,
   ) =>
-    save(async () => {
-      setBusyId(routine_id);
-      try {
-        await work();
-      } catch (failure) {
-        // Somebody has deleted it elsewhere.
-        if (isNotFoundError(failure)) removeRoutine(routine_id);
-        throw failure;
-      } finally {
-        setBusyId(undefined);
-      }
-    }, failureText);
+    save(
+      async () => {
+        setBusyId(routine_id);
+        try {
+          await work();
+        } catch (failure) {
+          if (isNotFoundError(failure)) removeRoutine(routine_id);
+          throw failure;
+        } finally {
+          setBusyId(undefined);
+        }
+      },
+      // Whoever reads that somebody has deleted it does not look for it to try again.
+      (failure) => (isNotFoundError(failure) ? t('errors.api.notFound') : failureText(failure)),
+    );
 
   return {
     busyId,
@@ -49,7 +52,7 @@ export function useRoutines() {
           const done = enabled ? 'enabledToast' : 'disabledToast';
           show(t(`assistant.settings.routines.${done}`), 'success');
         },
-        t('assistant.settings.routines.toggleFailed'),
+        () => t('assistant.settings.routines.toggleFailed'),
       ),
     runNow: (routine: Routine) =>
       run(
@@ -71,7 +74,7 @@ export function useRoutines() {
           removeRoutine(routine.routine_id);
           show(t('assistant.settings.routines.deleted'), 'success');
         },
-        t('common.deleteFailed'),
+        () => t('common.deleteFailed'),
       ),
   };
 }
