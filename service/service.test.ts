@@ -280,7 +280,7 @@ test('the stream of a finished moment tells its end', async () => {
   ]);
 });
 
-test('a note is written down and summed up, the stream tells how far it is, and all of it follows the correction of a line', async () => {
+test('a note is written down and summed up, the stream tells how far it is, and its name follows its first words', async () => {
   const sources = [
     {
       type: 'SOURCE_TYPE_TEXT',
@@ -324,18 +324,6 @@ test('a note is written down and summed up, the stream tells how far it is, and 
   await ask(`PATCH /moments/${id}/transcript`, correction);
   expect((await ask(`GET ${path}`)).body).toMatchObject({
     detail: { moment: { title: 'Agnes has cocoa', summary: 'Agnes has cocoa.' } },
-    document: {
-      revision: '2',
-      templates: [
-        {
-          fullContentTemplate: {
-            sections: [{ items: [{ text: 'Agnes has cocoa.' }, {}, {}, {}] }],
-          },
-        },
-        {},
-        {},
-      ],
-    },
   });
 });
 

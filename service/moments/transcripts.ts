@@ -19,7 +19,6 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
 import { correctedLines, correctQuotes } from '../profile/quotes.ts';
-import { quoteAnew } from '../summary/quoteAnew.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 
@@ -76,9 +75,7 @@ export const transcripts: Controller = (context) => {
     const segments = edits.reduce((lines, each) => edited(lines, each, newId), before);
     state.together(() => {
       changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
-      const lines = correctedLines(before, segments);
-      correctQuotes(state, uid, params.id!, lines);
-      quoteAnew(collections, uid, current.runId, lines);
+      correctQuotes(state, uid, params.id!, correctedLines(before, segments));
     });
     return readEdited(call);
   }

@@ -72,12 +72,14 @@ export const documents: Controller = (context) => {
 
   /** What the moment says of itself now that sections of its summary were corrected. */
   function introductionOf(uid: number, documentId: string, first: GetMomentResponse) {
-    const { templates, title } = collections.documents.get(uid, documentId);
+    const { templates } = collections.documents.get(uid, documentId);
     const isLeft = (id: string) => templates.some(({ templateId }) => templateId === id);
     const before = first.document!.templates.filter(({ templateId }) => isLeft(templateId));
-    const { summary } = first.detail!.moment!;
+    const { id, summary } = first.detail!.moment!;
+    const { title } = collections.moments.get(uid, id).moment!;
+    const said = collections.transcripts.find(uid, id)?.segments.map(({ text }) => text);
     const [old, now] = [before, templates].map((sections) => sections.flatMap(sectionTexts));
-    return summary && (correctedIntroduction(summary, old!, now!) || title);
+    return summary && (correctedIntroduction(summary, old!, now!, said) || title);
   }
 
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */

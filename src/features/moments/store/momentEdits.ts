@@ -11,7 +11,6 @@ import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './applyMomentDetail.ts';
-import { showSummary } from './showSummary.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {
@@ -49,11 +48,9 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     showUpdatedMoment,
 
-    /** Shows a moment as a correction has left it: its name and its summary may quote the words that were corrected. */
+    /** Shows a moment as a correction has left it: it may begin with the words that were corrected. */
     async rereadMoment(momentId: number): Promise<void> {
-      const read = await momentsApi.getMoment(momentId, ['document', 'speaker_map']);
-      showUpdatedMoment(read.moment);
-      if (read.summary_document) showSummary(store)(read.summary_document);
+      showUpdatedMoment((await momentsApi.getMoment(momentId)).moment);
     },
 
     async updateMomentTranscript(
