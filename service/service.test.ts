@@ -280,7 +280,7 @@ test('the stream of a finished moment tells its end', async () => {
   ]);
 });
 
-test('a note is written down and summed up, and the stream tells how far it is', async () => {
+test('a note is written down and summed up, the stream tells how far it is, and its name follows its first words', async () => {
   const sources = [
     {
       type: 'SOURCE_TYPE_TEXT',
@@ -313,6 +313,17 @@ test('a note is written down and summed up, and the stream tells how far it is',
       },
     },
     document: { title: 'Agnes has tea', templates },
+  });
+
+  const { transcript } = (await ask(`GET /moments/${id}/transcript`)).body as {
+    transcript: { revision: string; segments: { segmentId: string }[] };
+  };
+  const { segmentId } = transcript.segments[0]!;
+  const edits = [{ upsert: { segmentId, text: 'Agnes has cocoa.  \nI will bring milk.' } }];
+  const correction = { edits, expectedTranscriptRevision: transcript.revision };
+  await ask(`PATCH /moments/${id}/transcript`, correction);
+  expect((await ask(`GET ${path}`)).body).toMatchObject({
+    detail: { moment: { title: 'Agnes has cocoa', summary: 'Agnes has cocoa.' } },
   });
 });
 

@@ -2,6 +2,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Collections } from '../collections.ts';
 import { firstWords } from '../summary/summarize.ts';
+import { withBeginning } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** Stores changes of a transcript as its next revision. A moment that begins with its first words goes on to do so. */
@@ -16,13 +17,14 @@ export function changeTranscript(
   const updatedAt = timestampNow();
   const transcript = { ...current, ...changes, revision, etag: String(revision), updatedAt };
   collections.transcripts.put(uid, id, transcript);
-  const { title, summary, summaryRunId } = collections.moments.get(uid, id).moment!;
+  const moment = collections.moments.get(uid, id).moment!;
+  const { title, summary, summaryRunId } = moment;
   const isQuoted = summary !== '' && summary === firstWords(current.segments);
   const run = collections.runs.find(uid, summaryRunId);
   // What is corrected from now on is corrected in these words.
   if (isQuoted && run) collections.firstSummaries.delete(uid, run.documentId);
   changeMoment(collections, uid, id, {
-    summary: isQuoted ? firstWords(transcript.segments) || title : summary,
+    ...(isQuoted && withBeginning(moment, firstWords(transcript.segments) || title)),
     transcriptRevision: revision,
     transcriptUserEdited: transcript.userEdited,
   });

@@ -12,10 +12,10 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
-import { shortened } from '../summary/shortened.ts';
 import { completed, isEditedSince, saveSummary } from '../summary/results.ts';
 import { firstWords, summarize } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
+import { titleFrom } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
 
@@ -39,10 +39,6 @@ const isDone = (work: () => Promise<void>) =>
       return false;
     },
   );
-
-/** As a title: without its full stop, and no longer than one has room for. */
-const firstSentence = (text: string) =>
-  shortened(text.split(/(?<=[.!?。！？])/)[0]!.replace(/[.。]$/, ''), 80);
 
 interface Progress {
   sequence: bigint;
@@ -180,10 +176,7 @@ export class Processor {
       return;
     }
     const summary = firstWords(segments) || files.join(', ');
-    const title = nameOfMoment(
-      collections.moments.get(uid, id).moment!.title,
-      firstSentence(summary),
-    );
+    const title = nameOfMoment(collections.moments.get(uid, id).moment!.title, titleFrom(summary));
     const language = transcript?.languages[0] ?? '';
     const sections = summarize(segments, files, level);
     saveSummary(collections, uid, runId, { title, language, sections });

@@ -18,7 +18,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/moments.ts';
-import { correctQuotes } from '../profile/quotes.ts';
+import { correctedLines, correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 
@@ -75,7 +75,7 @@ export const transcripts: Controller = (context) => {
     const segments = edits.reduce((lines, each) => edited(lines, each, newId), before);
     state.together(() => {
       changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
-      correctQuotes(state, uid, params.id!, before, segments);
+      correctQuotes(state, uid, params.id!, correctedLines(before, segments));
     });
     return readEdited(call);
   }

@@ -37,21 +37,39 @@ function correctProfile(state: State, uid: number, correct: Correction) {
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
   correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
 
+const linesOf = (text: string) => text.split('\n').map((line) => line.trim());
+
+/**
+ * What became of the lines that nobody says any more; nothing of those that were deleted. A note that was edited is one
+ * segment with many lines.
+ */
+export function correctedLines(
+  before: readonly TranscriptSegment[],
+  after: readonly TranscriptSegment[],
+): Map<string, string | undefined> {
+  const known = new Set(before.flatMap(({ text }) => linesOf(text)));
+  const left = new Set(after.flatMap(({ text }) => linesOf(text)));
+  const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
+  const corrected = new Map<string, string | undefined>();
+  for (const { segmentId, text } of before) {
+    const textNow = now.get(segmentId) ?? '';
+    const old = linesOf(text).filter((line) => line && !left.has(line));
+    const next = linesOf(textNow).filter((line) => line && !known.has(line));
+    // Else nobody can tell which of them became which.
+    if (next.length === 0 || next.length === old.length)
+      old.forEach((line, place) => corrected.set(line, next[place]));
+    if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);
+  }
+  return corrected;
+}
+
 /** Lets the profile quote the lines of a conversation as they are now. What is suggested is read anew from them. */
 export function correctQuotes(
   state: State,
   uid: number,
   momentId: string,
-  before: readonly TranscriptSegment[],
-  after: readonly TranscriptSegment[],
+  corrected: ReadonlyMap<string, string | undefined>,
 ): void {
-  const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
-  const left = new Set(now.values());
-  const corrected = new Map(
-    before
-      .filter(({ text }) => !left.has(text))
-      .map(({ segmentId, text }) => [text, now.get(segmentId)]),
-  );
   if (corrected.size === 0) return;
   const correct: Correction = (said) => {
     if (said.externalId !== momentId || !corrected.has(said.quote)) return said;

@@ -86,9 +86,15 @@ function successorsOf(before: string[], now: string[]): Map<string, string> {
 
 /**
  * The introduction of a summary whose sections were corrected: the same words give way to the same words. It loses the
- * sentences with words that no section says any more, where nobody can tell what became of them.
+ * sentences with words that no section says any more, where nobody can tell what became of them. Words other than figures
+ * may also stand in what was said.
  */
-export function correctedIntroduction(introduction: string, before: string[], now: string[]) {
+export function correctedIntroduction(
+  introduction: string,
+  before: string[],
+  now: string[],
+  said: string[] = [],
+) {
   const successors = successorsOf(before, now);
   const told = now.join('\n');
   let corrected = sentencesOf(introduction)
@@ -104,7 +110,8 @@ export function correctedIntroduction(introduction: string, before: string[], no
     if (way) corrected = replaceWords(corrected, way.old, way.now);
     else lost.push(old);
   }
-  const known = new Set(wordsOf(told).map(({ segment }) => segment.toLowerCase()));
+  const spoken = wordsOf(said.join('\n')).filter(({ segment }) => !/\d/.test(segment));
+  const known = new Set([...wordsOf(told), ...spoken].map(({ segment }) => segment.toLowerCase()));
   const gone = new Set(lost.flatMap(tellingWords).filter((word) => !known.has(word)));
   const isSound = (sentence: string) => !tellingWords(sentence).some((word) => gone.has(word));
   return sentencesOf(corrected).filter(isSound).join('').trim();

@@ -25,6 +25,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { asReader, momentOfDocument } from '../projects/moments.ts';
 import { correctedIntroduction } from './correctedIntroduction.ts';
@@ -71,12 +72,14 @@ export const documents: Controller = (context) => {
 
   /** What the moment says of itself now that sections of its summary were corrected. */
   function introductionOf(uid: number, documentId: string, first: GetMomentResponse) {
-    const { templates, title } = collections.documents.get(uid, documentId);
+    const { templates } = collections.documents.get(uid, documentId);
     const isLeft = (id: string) => templates.some(({ templateId }) => templateId === id);
     const before = first.document!.templates.filter(({ templateId }) => isLeft(templateId));
-    const { summary } = first.detail!.moment!;
+    const { id, summary } = first.detail!.moment!;
+    const { title } = collections.moments.get(uid, id).moment!;
+    const said = collections.transcripts.find(uid, id)?.segments.map(({ text }) => text);
     const [old, now] = [before, templates].map((sections) => sections.flatMap(sectionTexts));
-    return correctedIntroduction(summary, old!, now!) || title;
+    return summary && (correctedIntroduction(summary, old!, now!, said) || title);
   }
 
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
@@ -103,9 +106,9 @@ export const documents: Controller = (context) => {
       collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
       if (!moment) return;
       collections.firstSummaries.put(uid, documentId, first);
-      const summary = introductionOf(uid, documentId, first);
+      const introduction = introductionOf(uid, documentId, first);
       // What is found of a conversation is read again after a change of its moment.
-      changeMoment(collections, uid, moment.id, { summary });
+      changeMoment(collections, uid, moment.id, withBeginning(moment, introduction));
     });
   }
 

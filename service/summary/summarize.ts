@@ -16,7 +16,8 @@ export const withoutMark = (line: string) =>
 /** What a moment says of itself, as long as nobody writes anything better. */
 export function firstWords(segments: TranscriptSegment[]): string {
   const first = segments.find(({ text }) => text.trim());
-  return first ? withoutMark(first.text) : '';
+  // A note that was edited is one segment with many lines.
+  return first ? withoutMark(first.text.trim().split('\n', 1)[0]!.trim()) : '';
 }
 
 /** What only frames a table or a piece of code says nothing. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { listMoments } from '#models/moments/calls.ts';
+import { getMoment, listMoments } from '#models/moments/calls.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useSubmitCompose } from './useSubmitCompose.ts';
@@ -41,4 +41,15 @@ test.each([
   await saveTwice(name, title, corrected);
   const titles = (await listMoments()).moments.map((moment) => moment.title);
   expect(titles.filter((each) => each === title || each === corrected)).toEqual([corrected]);
+});
+
+test('a note that is written on after a lost answer has files of its own, which outlast the first one', async () => {
+  await saveTwice('map.txt', 'Mpa', 'Map');
+  const { moments } = await listMoments();
+  const files = await Promise.all(
+    moments
+      .filter(({ title }) => title === 'Mpa' || title === 'Map')
+      .map(async ({ id }) => (await getMoment(id)).sources[0]!.asset_id),
+  );
+  expect(new Set(files).size).toBe(2);
 });

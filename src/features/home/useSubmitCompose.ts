@@ -52,18 +52,29 @@ const createMoment: ComposeServices['createMoment'] = async ({
   return moment;
 };
 
-/** Files that are sent again after a restart are the same ones for the service, and so is their moment. */
-async function saveWithFiles(draft: Parameters<typeof persistMultimodalDraft>[0]): Promise<Moment> {
-  const { files, occurred_at } = draft;
-  const sign = JSON.stringify(
-    files.map(({ name, size, lastModified }) => [name, size, lastModified]),
-  );
+/**
+ * A note that is saved again after a restart has the same files for the service, and so is the same moment. One that was
+ * written on since is another moment, and needs files of its own: they go with the moment that has them.
+ */
+async function saveWithFiles({
+  occurred_at,
+  files,
+  ...words
+}: Parameters<typeof persistMultimodalDraft>[0]): Promise<Moment> {
+  const about = files.map(({ name, size, lastModified }) => [name, size, lastModified]);
+  const sign = JSON.stringify({ ...words, about });
   const { key } = firstAttempt(sign, occurred_at);
-  const moment = await persistMultimodalDraft(draft, {
-    uploadAsset: (file, kind) =>
-      uploadAsset(file, kind, undefined, { clientUploadKey: `${key}:${files.indexOf(file)}` }),
-    createMoment,
-  });
+  const moment = await persistMultimodalDraft(
+    { ...words, occurred_at, files },
+    {
+      uploadAsset: (file, kind) =>
+        uploadAsset(file, kind, undefined, { clientUploadKey: `${key}:${files.indexOf(file)}` }),
+      createMoment(input) {
+        for (const file of files) uploaded.delete(file);
+        return createMoment(input);
+      },
+    },
+  );
   forgetAttempt(sign);
   return moment;
 }

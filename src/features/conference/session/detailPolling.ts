@@ -1,5 +1,6 @@
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { nearness, pollingPace, timeAwayFrom } from '../pollingPace.ts';
+import type { ScheduledSession } from '../schedule.ts';
 
 /** The service still makes the minutes. */
 export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
@@ -29,6 +30,8 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
 
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
+  /** The same session in the programme, which may know first that it has begun, long before its time or after it. */
+  listed?: Pick<ScheduledSession, 'live'>;
   streaming: boolean;
   /** The broadcast has said that it is over, and the service does not know yet. */
   hasEnded: boolean;
@@ -38,7 +41,7 @@ interface ShownSession {
 
 /** After how many milliseconds to look what has become of a session. */
 export function detailPollingInterval(
-  { detail, streaming, hasEnded, timedOut }: ShownSession,
+  { detail, listed, streaming, hasEnded, timedOut }: ShownSession,
   now = Date.now(),
 ): number | undefined {
   if (!detail) return undefined;
@@ -48,6 +51,6 @@ export function detailPollingInterval(
   if (isSettled(detail))
     return pollingPace(quick, Math.max(nearness, timeAwayFrom(detail.session, now)));
   const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
-  const away = timeAwayFrom(detail.session, now);
+  const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));
 }

@@ -77,7 +77,8 @@ export function useConferenceSession(address: SessionAddress) {
   const isOver = detail !== undefined && !streaming && isSettled(detail);
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
-  usePolling(() => detailPollingInterval({ detail, streaming, hasEnded, timedOut }), look);
+  const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
+  usePolling(() => detailPollingInterval({ detail, listed, streaming, hasEnded, timedOut }), look);
   const isAnotherLive =
     isOver && address.broadcastId === undefined && isLiveAgain(detail, schedule.sessions);
 

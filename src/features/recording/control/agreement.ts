@@ -166,8 +166,10 @@ export const agreeOnResume = (
   isWanted: IsWanted,
 ): Promise<void> =>
   orOverNewConnection(async () => {
-    const state = await readServiceState(continuity, isWanted);
-    if (state === 'recording') await pauseAtService(continuity, isWanted);
+    // A pause that was agreed on is looked at by the resume itself: its user is speaking already.
+    const isPaused = continuity.snapshot?.state === PAUSED;
+    if (!isPaused && (await readServiceState(continuity, isWanted)) === 'recording')
+      await pauseAtService(continuity, isWanted);
     await resume(continuity, restart, currentMediaEndMs);
   }, isWanted);
 

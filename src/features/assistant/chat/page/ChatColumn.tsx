@@ -50,6 +50,7 @@ export function ChatColumn(column: ChatColumnProps) {
       <Header {...column} />
       {named.missing || named.awaited ? (
         <ChatStandIn
+          failure={named.missing ? named.failure : undefined}
           message={named.missing ? t('chat.threadMissing') : undefined}
           onRetry={named.open}
         />

@@ -23,7 +23,7 @@ import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
-const failure = page.getByText('This thread can’t be opened');
+const failure = page.getByText('This content doesn’t exist or was deleted');
 
 beforeEach(async () => {
   await firstTexts;

@@ -20,6 +20,8 @@ const isFresh = (thread: ChatThread): boolean =>
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */
   missing: boolean;
+  /** Why, if that is known. */
+  failure?: unknown;
   /** It is on its way. */
   awaited: boolean;
   open: () => Promise<void>;
@@ -91,6 +93,7 @@ export function useThreadRouting(
   return {
     awaited: isElsewhere && opened.loading,
     missing: isElsewhere && !opened.loading && !opened.value,
+    failure: opened.error,
     open: opened.reload,
   };
 }

@@ -170,8 +170,7 @@ export function openingActions(
         showThread(known.key);
         return true;
       }
-      const history = await loadThread(threadId).catch(() => undefined);
-      if (!history) return false;
+      const history = await loadThread(threadId);
       const listed = findById(threadId);
       if (listed) {
         if (!listed.historyLoaded) {

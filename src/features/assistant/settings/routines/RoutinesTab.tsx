@@ -23,7 +23,7 @@ export function RoutinesTab() {
   const hasSkills = useAssistantCapabilityStore(({ capabilities }) => capabilities.skills);
   useEffect(() => {
     const { loadSkills } = useAssistantStore.getState();
-    if (hasSkills) loadSkills().catch(() => undefined);
+    if (hasSkills) loadSkills(true).catch(() => undefined);
   }, [hasSkills]);
 
   async function remove(routine: Routine): Promise<void> {

@@ -65,6 +65,8 @@ export function SummaryDocumentView({
   );
   const corrections = summary_document?.sections.map(({ last_edited_at }) => last_edited_at);
   const corrected = corrections?.join(' ');
+  // Nobody translates the introduction, or corrects it together with a translation.
+  const isTranslated = document !== undefined && document !== summary_document;
   // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
   const brief = useMemo(
     () =>
@@ -119,7 +121,7 @@ export function SummaryDocumentView({
                 animateEntrance={false}
                 leadingSection={brief}
                 document={document}
-                summary={moment.summary}
+                summary={isTranslated ? undefined : moment.summary}
                 showTableOfContents
                 tableOfContentsControl={tableOfContentsControl}
                 appearance="meeting"

@@ -48,8 +48,8 @@ async function changeElsewhere(
   });
 }
 
-function open(): void {
-  const element = <MomentPage momentId={momentId} variant="page" />;
+function open(id = momentId): void {
+  const element = <MomentPage momentId={id} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }]);
   renderElement(
     <ToastProvider>
@@ -369,4 +369,14 @@ test('a form is saved before its summary is written anew, and none stands open o
   await expect.poll(async () => (await stored())?.revision).not.toBe(revision);
   await expect.element(page.getByText('The new summary is ready')).toBeVisible();
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
+});
+
+test('a translation has no introduction in another language', async () => {
+  const { moments } = await momentsApi.listMoments();
+  open(moments.at(-1)!.id);
+  const introduction = page.getByText(/^周六五点四十在地铁口集合/);
+  await expect.element(introduction).toBeVisible();
+  await userEvent.selectOptions(page.getByRole('combobox'), 'English');
+  await expect.element(page.getByText('Bring two pairs of binoculars')).toBeVisible();
+  await expect.element(introduction).not.toBeInTheDocument();
 });
