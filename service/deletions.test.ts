@@ -93,3 +93,16 @@ test('what a user has deleted leaves no word and no sound', async () => {
   expect((await client.ask('POST /todos', todo)).status).toBe(404);
   expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
 });
+
+test('a file that two notes have stays until both are deleted', async () => {
+  const sources = [{ type: 'SOURCE_TYPE_FILE', asset_id: await store('file') }];
+  const write = async (title: string) =>
+    (await ask<{ moment: { id: string } }>('POST /moments', { title, sources })).moment.id;
+  // Whoever corrects a note whose answer was lost, and saves it again, has two of it.
+  const [first, corrected] = [await write('Tlak'), await write('Talk')];
+  const address = `GET /moment-assets/${sources[0]!.asset_id}/download-url`;
+  await ask(`DELETE /moments/${first}`);
+  await ask(address);
+  await ask(`DELETE /moments/${corrected}`);
+  expect((await client.ask(address)).status).toBe(404);
+});

@@ -35,7 +35,7 @@ import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
-import { deleteFile } from '../upload/storedFile.ts';
+import { releaseFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
@@ -183,10 +183,6 @@ export const moments: Controller = (context) => {
   function forget(uid: number, { moment, sources }: MomentDetailMessage) {
     const { id, summaryRunId } = moment!;
     forgetFilmed(context, uid, id);
-    for (const { assetId } of sources) {
-      const asset = collections.assets.find(uid, assetId);
-      if (asset) deleteFile(context, uid, asset);
-    }
     forgetRecording(context, uid, id);
     objects.deleteFolder(`${uid}/exports/${id}/`);
     const run = collections.runs.find(uid, summaryRunId);
@@ -201,6 +197,7 @@ export const moments: Controller = (context) => {
     collections.runs.delete(uid, summaryRunId);
     collections.transcripts.delete(uid, id);
     collections.moments.delete(uid, id);
+    for (const { assetId } of sources) releaseFile(context, uid, assetId);
     forgetAnswers(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
     for (const tell of context.processor.whenGone) tell(uid, id);

@@ -47,7 +47,7 @@ export const uploadsOf = ({ state }: Pick<Store, 'state'>) =>
   state.table<Upload>('moment_asset_upload');
 
 /** Deletes a file with all that is known of it. */
-export function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) {
+function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) {
   store.objects.delete(uri);
   store.collections.assets.delete(uid, id);
   // An upload bears the name of its object.

@@ -46,6 +46,11 @@ test('no text is empty', () => {
   expect(empty).toEqual([]);
 });
 
+test('no line begins with a French colon, question mark or closing quotation mark', () => {
+  const breaking = [...textsOf('fr')].filter(([, text]) => / [:;?!»]|« /.test(text));
+  expect(breaking).toEqual([]);
+});
+
 test('every key that the code asks for by name has its text', () => {
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
     /\.tsx?$/.test(file),

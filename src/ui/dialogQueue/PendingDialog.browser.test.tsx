@@ -16,14 +16,18 @@ const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (
 /** A page with a text field and a button that opens a window, whose code comes when the test says so. */
 function drawPage() {
   let load = () => {};
-  const loaded = new Promise<void>((resolve) => (load = resolve));
+  let fail = (_reason: Error) => {};
+  const loaded = new Promise<void>((resolve, reject) => {
+    load = resolve;
+    fail = reject;
+  });
   const Window = lazyPart(
     'test-window',
     async () => {
       await loaded;
       return NameWindow;
     },
-    ({ onClose }) => <PendingDialog onClose={onClose} takesKeys />,
+    ({ onClose, failure }) => <PendingDialog onClose={onClose} failure={failure} takesKeys />,
   );
   function Page() {
     const [presses, setPresses] = useState(0);
@@ -42,11 +46,11 @@ function drawPage() {
   }
   renderElement(<Page />);
   page.getByRole('button').element().focus();
-  return load;
+  return { load, fail };
 }
 
 test('what is typed while a window loads goes into it, and the window counts as open', async () => {
-  const load = drawPage();
+  const { load } = drawPage();
   await userEvent.keyboard('{Enter}');
   expect(isDialogOpen()).toBe(true);
   await userEvent.keyboard('{Enter} Annq{Backspace}a');
@@ -58,7 +62,7 @@ test('what is typed while a window loads goes into it, and the window counts as 
 });
 
 test('Escape takes back the wish for a window that still loads, and the keys work as before', async () => {
-  const load = drawPage();
+  const { load } = drawPage();
   await userEvent.keyboard('{Enter}x{Escape}');
   expect(isDialogOpen()).toBe(false);
   load();
@@ -71,7 +75,7 @@ test('Escape takes back the wish for a window that still loads, and the keys wor
 test('what is typed for a window that comes late is in it, and the keys work meanwhile', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  const load = drawPage();
+  const { load } = drawPage();
   await userEvent.keyboard('{Enter}Anna');
   vi.advanceTimersByTime(5000);
   await userEvent.keyboard('{Tab}');
@@ -79,6 +83,21 @@ test('what is typed for a window that comes late is in it, and the keys work mea
   vi.useRealTimers();
   load();
   await expect.element(page.getByLabelText('Name')).toHaveValue('Anna');
+});
+
+test('what was typed long ago for a window that fails to come is not written into something else', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { fail } = drawPage();
+  await userEvent.keyboard('{Enter}Anna');
+  vi.advanceTimersByTime(5000);
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await userEvent.click(field);
+  await userEvent.keyboard('Hi');
+  fail(new Error('Gone'));
+  await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
+  vi.advanceTimersByTime(1000);
+  await expect.element(field).toHaveValue('Hi');
 });
 
 test('what is typed for a window that does not come goes where the focus is', async () => {

@@ -47,13 +47,16 @@ function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
 const mostLooks = 50;
 let release: ReturnType<typeof setTimeout> | undefined;
 
-function giveKeysOnceFocused(): void {
+/** Without a window, the keys go where the focus is, unless they were typed long ago. */
+function giveKeysOnceFocused(areRecent: boolean): void {
   const before = document.activeElement;
   const look = (looksLeft: number) => {
     const focused = document.activeElement;
     const hasFocus = focused !== before && focused !== document.body;
-    if (hasFocus || looksLeft === 0) stopKeeping().forEach(pressAgain);
-    else release = setTimeout(look, 10, looksLeft - 1);
+    if (hasFocus || looksLeft === 0) {
+      const kept = stopKeeping();
+      if (hasFocus || areRecent) kept.forEach(pressAgain);
+    } else release = setTimeout(look, 10, looksLeft - 1);
   };
   look(mostLooks);
 }
@@ -78,8 +81,8 @@ export function registerPendingDialog(close: () => void, takesKeys: boolean): ()
   }
   const end = () => {
     clearTimeout(waiting);
-    coming.delete(close);
-    if (keys && coming.size === 0) giveKeysOnceFocused();
+    const isInTime = coming.delete(close);
+    if (keys && coming.size === 0) giveKeysOnceFocused(isInTime);
   };
   const asked = document.activeElement;
   const waiting = setTimeout(() => {

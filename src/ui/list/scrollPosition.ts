@@ -20,12 +20,21 @@ const edgeOf = (scroller: Element) => scroller.getBoundingClientRect().top + scr
 
 export function readScrollPosition(scroller: Element): ScrollPosition {
   const edge = edgeOf(scroller);
+  const isAtEdge = (element: Element): boolean => {
+    const { top, bottom } = element.getBoundingClientRect();
+    return top <= edge && bottom > edge;
+  };
   for (const [list, element] of longListsIn(scroller).entries()) {
-    for (const [place, row] of [...element.children].entries()) {
-      const { top, bottom } = row.getBoundingClientRect();
-      if (top <= edge && bottom > edge)
-        return { top: edge - top, row: Number((row as HTMLElement).dataset.index ?? place), list };
-    }
+    // The browser may have left out rows far from the view: to ask where they are would have it lay them all out.
+    if (!isAtEdge(element)) continue;
+    const place = [...element.children].findIndex(isAtEdge);
+    const row = element.children[place] as HTMLElement | undefined;
+    if (row)
+      return {
+        top: edge - row.getBoundingClientRect().top,
+        row: Number(row.dataset.index ?? place),
+        list,
+      };
   }
   return { top: scroller.scrollTop };
 }

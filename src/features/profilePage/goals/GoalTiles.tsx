@@ -66,8 +66,8 @@ export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
     <>
       <GoalRing goal={goal} />
       <span className="vl-goal-tile__text">
-        <span className="vl-goal-tile__title">{goal.title}</span>
-        <span className="vl-goal-tile__facts">
+        <span className="vl-goal-tile__title wrap-anywhere">{goal.title}</span>
+        <span className="vl-goal-tile__facts wrap-anywhere">
           <GoalDueBadge state={goalDueState(goal, now)} />
           {goal.due_at && <span>{t('todos.due', { date: formatShortDateTime(goal.due_at) })}</span>}
           {statusOf(goal) && <span>{statusOf(goal)}</span>}

@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { scrollToStay } from '#features/moments/playback/scrollToStay.ts';
+import { laidOutRows } from '#ui/list/laidOutRows.ts';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import type { ShareTabs } from './shareTabs.ts';
 
 /** The line in the middle of what is seen of a transcript. */
 function lineInSight(): TranscriptAnchor[] {
-  const lines = [...document.querySelectorAll<HTMLElement>('[data-segment-id]')];
+  const lines = laidOutRows(document.querySelectorAll<HTMLElement>('[data-segment-id]'));
   const { top = 0, bottom = 0 } = lines[0]?.closest('section')?.getBoundingClientRect() ?? {};
   const middle = (Math.max(top, 0) + Math.min(bottom, innerHeight)) / 2;
   const line = lines.find((each) => each.getBoundingClientRect().bottom > middle) ?? lines.at(-1);

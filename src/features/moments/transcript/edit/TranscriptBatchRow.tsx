@@ -42,7 +42,12 @@ export function TranscriptBatchRow({
 }: TranscriptBatchRowProps) {
   const { t } = useTranslation();
   return (
-    <div data-segment-id={segment_id} data-line={place} className="grid gap-1.5 py-2">
+    <fieldset
+      aria-label={speakerLabel(name)}
+      data-segment-id={segment_id}
+      data-line={place}
+      className="grid min-w-0 gap-1.5 py-2"
+    >
       <div className="flex min-h-8 items-center gap-2 text-sm font-semibold">
         {speakerLabel(name)}
         <SpeakerSubjectBadge subject={subject} />
@@ -79,6 +84,6 @@ export function TranscriptBatchRow({
         onChange={({ target }) => onWrite(target.value)}
       />
       {rewrite}
-    </div>
+    </fieldset>
   );
 }

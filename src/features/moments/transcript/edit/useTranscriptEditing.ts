@@ -1,5 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { laidOutRows } from '#ui/list/laidOutRows.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
@@ -22,8 +23,8 @@ function firstShownSegment(transcript: HTMLElement): string | undefined {
   const toolbar = scroller?.querySelector('[data-detail-toolbar]')?.getBoundingClientRect();
   const top = Math.max(0, view.top, toolbar?.bottom ?? 0);
   const bottom = Math.min(window.innerHeight, view.bottom);
-  const rows = transcript.querySelectorAll<HTMLElement>('[data-segment-id]');
-  return [...rows].find((row) => {
+  const rows = laidOutRows(transcript.querySelectorAll<HTMLElement>('[data-segment-id]'));
+  return rows.find((row) => {
     const box = row.getBoundingClientRect();
     return box.bottom > top && box.top < bottom;
   })?.dataset.segmentId;
