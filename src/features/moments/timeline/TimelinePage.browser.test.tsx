@@ -6,6 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -97,6 +98,17 @@ test('a day without a record says so, and leads back to all days', async () => {
   await button('Show all days').click();
   await search.fill('');
   await expect.element(row('Car park')).toBeVisible();
+});
+
+test('words that were cleared are not looked for again on a way back', async () => {
+  replaceQueryParam('q', 'zebra');
+  replaceQueryParam('day', '2025-03-07');
+  open('/timeline?q=zebra');
+  await button('Clear search').click();
+  await expect.element(row('Car park')).toBeVisible();
+  const left = new URLSearchParams(window.location.search);
+  expect([left.get('q'), left.get('day')]).toEqual([null, '2025-03-07']);
+  replaceQueryParam('day', '');
 });
 
 test('nothing is said to be missing before the whole timeline has been read', async () => {

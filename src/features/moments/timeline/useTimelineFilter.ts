@@ -10,13 +10,18 @@ import { dayOf, searchMoments } from './timelineView.ts';
 
 /** What the user looks for in the timeline: words, and a day. */
 export function useTimelineFilter(moments: Moment[], summaryTitles: Record<number, string>) {
-  const [params, setParams] = useSearchParams();
+  const [params] = useSearchParams();
   const linkedQuery = params.get('q') ?? '';
   const [query, setQuery] = useState(linkedQuery);
   const [knownLink, setKnownLink] = useState(linkedQuery);
   if (knownLink !== linkedQuery) {
     setKnownLink(linkedQuery);
     setQuery(linkedQuery);
+  }
+  function search(words: string) {
+    setQuery(words);
+    // Or a way back would look for them again.
+    if (!words) replaceQueryParam('q', '');
   }
   const [selectedDay, setSelectedDay] = useState(() => dateOfIsoDayKey(params.get('day') ?? ''));
   const [calendarOpen, setCalendarOpen] = useState(false);
@@ -48,14 +53,8 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     /** The first of the days that the user looks at. */
     firstDay: calendarOpen ? new Date(viewMonth.getFullYear(), viewMonth.getMonth()) : selectedDay,
     query,
-    setQuery,
-    clearQuery() {
-      setQuery('');
-      if (!params.has('q')) return;
-      const others = new URLSearchParams(params);
-      others.delete('q');
-      setParams(others, { replace: true });
-    },
+    setQuery: search,
+    clearQuery: () => search(''),
     selectedDay,
     selectedKey,
     selectDay(day: Date) {
