@@ -33,6 +33,7 @@ export function RowHit({
   }
   /** The arrow keys lead through the rows, and the space bar opens each, whether it is a link or a button. */
   function press(event: KeyboardEvent<HTMLElement>): void {
+    attributes.onKeyDown?.(event);
     if (event.key !== ' ') return;
     event.preventDefault();
     event.currentTarget.click();
