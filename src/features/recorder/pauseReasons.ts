@@ -1,5 +1,6 @@
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import type { RecorderState } from './state.ts';
 
 /** "storage": this device could not keep what was recorded. "sleep": it most likely slept, and its user may be elsewhere. */
 export type RecorderPauseReason = RecordingPauseReason | 'storage' | 'sleep';
@@ -15,6 +16,22 @@ export const pauseReasonMessageKeys: Record<RecorderPauseReason, TextKey> = {
   storage: 'microphone.pauseReasons.storage',
   sleep: 'microphone.pauseReasons.sleep',
 };
+
+const { USER, SILENCE } = RecordingPauseReason;
+
+/** Why a paused recording has paused, as the service tells it. Only the device knows whether it listens for the next word. */
+export const agreedReason = (
+  shown?: RecorderPauseReason,
+  told?: RecorderPauseReason,
+): RecorderPauseReason | undefined =>
+  !told || told === USER || [told, shown].includes(SILENCE) ? shown : told;
+
+/** Whether it goes on only when its user wants that. A pause for silence ends with the next word. */
+export const waitsForUser = ({
+  phase,
+  pauseReason,
+}: Pick<RecorderState, 'phase' | 'pauseReason'>): boolean =>
+  phase === 'paused' && pauseReason !== SILENCE;
 
 /** Whether the live controls offer to pause. */
 export const showRecordingPause = true;

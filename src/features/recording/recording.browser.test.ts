@@ -1,5 +1,4 @@
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
-import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -11,12 +10,6 @@ import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { create } from '#schema/runtime.ts';
-import {
-  RecordingControlAction,
-  RecordingControlPhase,
-  RecordingControlSchema,
-  RecordingPauseReason,
-} from '#schema/vorlane/recording/v1/control_pb.ts';
 import { HeartbeatRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
@@ -27,6 +20,7 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
+import { pauseForSilence } from './testSilence.ts';
 import { resume } from '#features/continuity/steps/controls.ts';
 
 vi.mock('#features/continuity/steps/controls.ts', { spy: true });
@@ -202,7 +196,7 @@ test.each([
   [
     'had paused and fails since',
     async () => {
-      await pauseAtService();
+      await pauseForSilence();
       await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
       await loseService();
     },
@@ -369,21 +363,6 @@ test('a laptop that is opened hours later pauses at once in a network that hangs
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** As after two minutes in which nobody speaks. */
-async function pauseAtService(): Promise<void> {
-  const { id, generation, snapshot, kept } = managedRecording()!;
-  const control = create(RecordingControlSchema, {
-    recording: { recordingId: id },
-    operationId: randomUuid(),
-    expectedStateRevision: snapshot!.stateRevision,
-    generation,
-    action: RecordingControlAction.PAUSE,
-    phase: RecordingControlPhase.REQUEST,
-    pauseReason: RecordingPauseReason.SILENCE,
-  });
-  await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
-}
-
 test('whoever is heard again stays so, though the service never confirms it, and after a pause for silence', async () => {
   await begin();
   await recordUntil(1);
@@ -405,7 +384,7 @@ test('whoever is heard again stays so, though the service never confirms it, and
 
   const phases: unknown[] = [];
   const unsubscribe = useRecorderStore.subscribe(({ phase }) => phases.push(phase));
-  await pauseAtService();
+  await pauseForSilence();
   await expect.poll(() => phases).toContain('paused');
   // The test microphone is heard every second.
   await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });

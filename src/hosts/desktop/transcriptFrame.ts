@@ -45,6 +45,8 @@ export interface TranscriptFrame {
   paused: boolean;
   pauseStatus?: string;
   recordingControlBusy: boolean;
+  /** Paused, and the next word does not end that. */
+  waitsForUser: boolean;
   pauseLabel: string;
   connectionState: 'connected' | 'reconnecting' | 'disconnected' | 'connecting';
   connectionLabel: string;

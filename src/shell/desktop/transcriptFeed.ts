@@ -1,8 +1,10 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorder/phase.ts';
+import { waitsForUser } from '#features/recorder/pauseReasons.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { togglePause } from '#features/recorder/togglePause.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
@@ -10,6 +12,8 @@ import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
+
+const { USER } = RecordingPauseReason;
 
 /** What a frame is made of, but for the clock, which the window lets run by itself. */
 const shownParts = (recorder: RecorderState): unknown[] => [
@@ -26,15 +30,13 @@ const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.transcriptLanguage,
 ];
 
-/** Its user has not paused it, and may talk on. */
-const isPausedByItself = ({ phase, pauseReason }: RecorderState): boolean =>
-  phase === 'paused' && pauseReason !== undefined && pauseReason !== RecordingPauseReason.USER;
+/** Its user has not paused it, and may talk on without being heard. */
+const isPausedByItself = (recorder: RecorderState): boolean =>
+  waitsForUser(recorder) && (recorder.pauseReason ?? USER) !== USER;
 
-function togglePause(): void {
+function togglePauseOnce(): void {
   const recorder = useRecorderStore.getState();
-  if (!isRecording(recorder) || recorder.pausing || recorder.resuming) return;
-  if (recorder.phase === 'paused') void recorder.resumeRecording();
-  else recorder.pauseRecording();
+  if (isRecording(recorder) && !recorder.pausing && !recorder.resuming) togglePause();
 }
 
 /** Feeds the floating transcript while a recording runs, and does what its buttons ask for. */
@@ -97,7 +99,7 @@ export function linkFloatingTranscriptFeed(
 
   function act(action: TranscriptWindowAction): void {
     if (typeof action === 'object') void changeLanguage(action.language);
-    else if (action === 'pause-toggle') togglePause();
+    else if (action === 'pause-toggle') togglePauseOnce();
     else if (action === 'done') useRecorderStore.getState().stopRecording();
     else changeView({ mode: action === 'mode-summary' ? 'summary' : 'transcript' });
   }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
+import { showRecordingPause, waitsForUser } from '#features/recorder/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { followWaveform } from '#features/recorder/followWaveform.ts';
@@ -8,6 +8,7 @@ import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBa
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { togglePause } from '#features/recorder/togglePause.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
@@ -37,7 +38,6 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       transcribeStatus,
     })),
   );
-  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
   const status = recordingStatus(recorder);
   const isDock = variant === 'dock';
   const { resuming } = recorder;
@@ -62,12 +62,12 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
           <RecordingControls
             compact={isDock}
             showPause={showRecordingPause}
-            paused={paused}
+            paused={waitsForUser(recorder)}
             resuming={resuming}
             pauseDisabled={isEnding || resuming}
             stopDisabled={isEnding}
-            onTogglePause={() => (paused ? void resumeRecording() : pauseRecording())}
-            onStop={() => stopRecording()}
+            onTogglePause={togglePause}
+            onStop={() => useRecorderStore.getState().stopRecording()}
           />
           {trailing}
         </>

@@ -96,11 +96,16 @@ function goOnWithVoice(deafMs: number): void {
   else void resumeRecording();
 }
 
-/** What waits for the next word can hear none any more. */
-function listenNoMore({ sound }: Take, reason?: RecorderPauseReason): void {
+/** What waits for the next word is to hear none any more, nor to go on with one that it has heard. */
+function listenNoMore(take: Take, reason?: RecorderPauseReason): void {
   if (recorderState().pauseReason !== SILENCE || reason === SILENCE) return;
-  sound?.inputs.pauseMicrophone();
+  take.sound?.inputs.pauseMicrophone();
   showPauseReason(reason);
+  showError();
+  take.control.intentAt = 0;
+  if (managedRecording()?.kept.captureIntent !== 'active') return;
+  forgetRetry(take);
+  rememberCaptureIntent();
 }
 
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */

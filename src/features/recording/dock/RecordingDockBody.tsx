@@ -4,6 +4,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { type RecorderPauseReason, waitsForUser } from '#features/recorder/pauseReasons.ts';
 import type { Phase } from '#features/recorder/state.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
@@ -13,6 +14,7 @@ export interface RecordingDockBodyProps {
   mobile: boolean;
   title?: string;
   phase: Phase;
+  pauseReason?: RecorderPauseReason;
   resuming: boolean;
   isMuted?: boolean;
   /** In seconds. */
@@ -31,6 +33,7 @@ export function RecordingDockBody({
   mobile,
   title,
   phase,
+  pauseReason,
   resuming,
   isMuted,
   elapsed,
@@ -41,6 +44,7 @@ export function RecordingDockBody({
 }: RecordingDockBodyProps) {
   const { t } = useTranslation();
   const paused = phase === 'paused';
+  const isHalted = waitsForUser({ phase, pauseReason });
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
   const hearing = isMuted ? 'microphone.muted' : 'record.dockRecording';
@@ -63,15 +67,15 @@ export function RecordingDockBody({
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton
-        aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
-        aria-busy={(paused && resuming) || undefined}
+        aria-label={t(isHalted ? 'microphone.continueRecording' : 'microphone.pause')}
+        aria-busy={(isHalted && resuming) || undefined}
         // One that is disabled while the recording goes on again would lose the focus.
         disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}
         onClick={resuming ? undefined : onceClicked(onTogglePause)}
       >
-        <PauseGlyph paused={paused} resuming={resuming} />
+        <PauseGlyph paused={isHalted} resuming={resuming} />
       </IconButton>
       <IconButton
         aria-label={t('record.stopRecording')}
