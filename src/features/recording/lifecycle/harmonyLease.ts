@@ -1,5 +1,7 @@
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What a host must know to let the page run on in the background. */
@@ -27,10 +29,10 @@ const report = (event: string) => (failure: unknown) =>
 
 function currentLease(): Lease {
   if (isPageGone) return noLease;
-  const { phase } = useRecorderStore.getState();
+  const recorder = useRecorderStore.getState();
   return {
-    active: requested.active && phase !== 'paused',
-    finishing: requested.finishing || phase === 'stopping',
+    active: requested.active && !waitsForUser(recorder),
+    finishing: requested.finishing || recorder.phase === 'stopping',
   };
 }
 
@@ -50,8 +52,8 @@ async function pushLease(): Promise<void> {
 }
 
 function pauseForInterruption(): void {
-  const { phase, pauseRecording } = useRecorderStore.getState();
-  if (phase === 'recording') pauseRecording();
+  const recorder = useRecorderStore.getState();
+  if (isRecording(recorder) && !waitsForUser(recorder)) recorder.pauseRecording();
   void pushLease();
 }
 

@@ -12,12 +12,13 @@ import { offerSystemAudio, showError, showMuted } from '#features/recorder/chang
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { waitsForUser } from '#features/recorder/pauseReasons.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import type { Take } from '../take/take.ts';
 
-const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE, SILENCE } = RecordingPauseReason;
+const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 
 const recorder = () => useRecorderStore.getState();
 
@@ -105,10 +106,8 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
-    if (!take.isCurrent()) return;
-    const { phase, pauseReason } = recorder();
-    const isHeard = phase === 'paused' ? pauseReason === SILENCE : !interruptCaptureInput();
-    if (isHeard) pauseWithoutMicrophone(take);
+    if (take.isCurrent() && !waitsForUser(recorder()) && !interruptCaptureInput())
+      pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
     if (take.isCurrent()) showMuted(isMuted);
