@@ -90,7 +90,8 @@ test('whoever speaks in a pause for silence is recorded from the first word', as
   const context = new AudioContext();
   const output = context.createMediaStreamDestination();
   share(() => output.stream);
-  const { stream, hearOn, resumeMicrophone } = await open('system');
+  const capture = await open('system');
+  const { stream, hearOn, resumeMicrophone } = capture;
   const onVoice = vi.fn();
   hearOn!(onVoice);
   expect(await loudness(stream, 1500)).toBe(0);
@@ -106,7 +107,10 @@ test('whoever speaks in a pause for silence is recorded from the first word', as
   expect(await loudness(stream, 1000)).toBe(0);
   const heard = loudness(stream, 3000);
   await resumeMicrophone!();
+  const lateMs = capture.mixingMs!;
   expect(await heard).toBeGreaterThan(0.5);
+  // What is on its way would be lost with the page.
+  expect(capture.mixingMs).toBeLessThan(lateMs);
   await context.close();
 });
 

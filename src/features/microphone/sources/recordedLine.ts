@@ -7,6 +7,11 @@ const memory = 10;
 const head = 0.5;
 /** In seconds. What does not go on at once is tried again no sooner. */
 const patience = 1;
+/**
+ * So many seconds it takes to make up for one. Until then the voices sound a little higher, which nobody notices; a page
+ * that is lost, or a stop, would otherwise cost what is still on its way.
+ */
+const haste = 30;
 const blockSize = 8192;
 /** The least and the most that sets a voice apart; in between it is so many times as loud as the room. */
 const soft = 0.001;
@@ -19,6 +24,8 @@ interface Listening {
   readonly ear: ScriptProcessorNode;
   /** On the clock of the context, in seconds. Absent until somebody speaks. */
   spokenSince?: number;
+  /** When the stream is in time again, on the same clock. */
+  caughtUpAt?: number;
 }
 
 /** All that a recording hears, on its way into one mono track. */
@@ -40,7 +47,8 @@ export class RecordedLine {
 
   /** How far the stream is behind what is heard, in milliseconds. */
   get behindMs(): number {
-    return (this.#listening?.memory.delayTime.value ?? 0) * 1000;
+    const { caughtUpAt = 0 } = this.#listening ?? {};
+    return (Math.max(0, caughtUpAt - this.context.currentTime) / haste) * 1000;
   }
 
   /** Falls silent, but hears on, and tells once when somebody speaks. What they say is remembered. */
@@ -59,6 +67,8 @@ export class RecordedLine {
     // Browsers run only what leads somewhere. It adds nothing.
     input.connect(ear).connect(this.#output);
     const begunAt = context.currentTime;
+    // What changes now is heard with the next piece that the context mixes.
+    const remembersSince = begunAt - context.baseLatency;
     let room = Infinity;
     let heardOn = Date.now();
     let deafMs = 0;
@@ -68,7 +78,7 @@ export class RecordedLine {
       deafMs = Math.max(deafMs, Date.now() - heardOn);
       heardOn = Date.now();
       if (loudness > clamp(room * aboveRoom, soft, loud))
-        listening.spokenSince ??= now - 2 * inputBuffer.duration - head;
+        listening.spokenSince ??= Math.max(remembersSince, now - 2 * inputBuffer.duration - head);
       room = Math.min(room, loudness);
       if (listening.spokenSince === undefined || now - begunAt < patience) return;
       ear.onaudioprocess = null;
@@ -79,10 +89,15 @@ export class RecordedLine {
 
   /** Goes on with the first word that was said while it heard on. Tells whether there was one. */
   goOn(): boolean {
-    const { spokenSince, memory: remembered, gate } = this.#listening ?? {};
-    if (spokenSince === undefined) return false;
-    remembered!.delayTime.value = Math.min(memory, this.context.currentTime - spokenSince);
-    gate!.gain.value = 1;
+    const listening = this.#listening;
+    if (listening?.spokenSince === undefined) return false;
+    const { currentTime } = this.context;
+    const behind = Math.min(memory, currentTime - listening.spokenSince);
+    listening.caughtUpAt = currentTime + behind * haste;
+    listening.memory.delayTime
+      .setValueAtTime(behind, currentTime)
+      .linearRampToValueAtTime(0, listening.caughtUpAt);
+    listening.gate.gain.value = 1;
     return true;
   }
 

@@ -49,7 +49,7 @@ const recorderState = () => useRecorderStore.getState();
  */
 function pauseCapture(take: Take): void {
   const { recorder, copies, sound } = take;
-  const isSilent = recorderState().pauseReason === SILENCE;
+  const hearOn = recorderState().pauseReason === SILENCE ? sound?.inputs.hearOn : undefined;
   const pause = () => {
     const flush = finishRealtimeCapture();
     if (recorder?.state === 'recording') {
@@ -58,11 +58,12 @@ function pauseCapture(take: Take): void {
       recorder.requestData?.();
     }
     copies?.pause(flush);
-    if (isSilent && sound?.inputs.hearOn) sound.inputs.hearOn(goOnWithVoice);
-    else sound?.inputs.pauseMicrophone();
+    if (!hearOn) sound?.inputs.pauseMicrophone();
     return flush;
   };
-  take.control.captureFlush = isSilent ? pause() : take.afterLateSound(pause);
+  hearOn?.(goOnWithVoice);
+  // What is late of the device is remembered like all that is heard from now on.
+  take.control.captureFlush = take.afterLateSound(pause, hearOn && 0);
 }
 
 /** In the background. Whoever resumes waits for it. */
