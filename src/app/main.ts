@@ -47,6 +47,17 @@ function slideTabsOncePressed(): void {
     addEventListener(press, load, { capture: true, signal: waiting.signal });
 }
 
+/** Until something is marked, nothing is copied. */
+function copyWordsOnceMarked(): void {
+  const load = () =>
+    import('#ui/environment/copyWithoutLooks.ts').then(
+      ({ copyWithoutLooks }) => copyWithoutLooks(),
+      // Without it, the browser copies the looks of the page, too.
+      () => {},
+    );
+  document.addEventListener('selectstart', load, { once: true });
+}
+
 registerAppCallbacks({
   signOutToLogin,
   startAnew: reloadPage,
@@ -77,6 +88,7 @@ export async function startApplication(): Promise<void> {
   keepFocusOncePressed();
   scrollWithKeys();
   followLinksOnce();
+  copyWordsOnceMarked();
   keepEscapeOfWords();
   refuseStrayFiles();
   followTranslator();

@@ -4,6 +4,7 @@ import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useRecordingProject } from '#features/projects/useRecordingProject.ts';
 import { isRecording } from '#features/recorder/phase.ts';
+import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
@@ -52,8 +53,12 @@ function MinimizeButton() {
   );
 }
 
+/** The controls say already why the recording has paused. */
 function RecorderError() {
-  const error = useRecorderStore((recorder) => recorder.error);
+  const { t } = useTranslation();
+  const error = useRecorderStore((recorder) =>
+    recorder.error === t(recordingStatus(recorder).labelKey) ? undefined : recorder.error,
+  );
   return error && <ErrorNotice message={error} />;
 }
 

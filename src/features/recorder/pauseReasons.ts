@@ -1,7 +1,7 @@
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** "storage": this device could not keep what was recorded. "sleep": it was asleep, and its user may be elsewhere. */
+/** "storage": this device could not keep what was recorded. "sleep": it most likely slept, and its user may be elsewhere. */
 export type RecorderPauseReason = RecordingPauseReason | 'storage' | 'sleep';
 
 /** Why a recording pauses, as the user reads it. Without a reason it was the user. */

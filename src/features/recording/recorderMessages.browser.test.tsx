@@ -2,8 +2,9 @@ import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -16,9 +17,26 @@ function AnyPage() {
   return null;
 }
 
+test('the live view of a phone says by itself why the recording has paused', async () => {
+  await page.viewport(390, 844);
+  renderElement(
+    <MemoryRouter initialEntries={[appRoutes.record]}>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  writeRecorder({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
+  await expect.poll(() => usePageNameStore.getState().activity).toBe('Paused');
+  expect(page.getByRole('listitem').elements()).toEqual([]);
+  useRecorderStore.getState().minimize();
+  await expect.element(page.getByText(t('microphone.silencePaused'))).toBeVisible();
+  writeRecorder({ phase: 'idle', pauseReason: undefined, minimized: false });
+});
+
 test('whoever is on another page or tab learns that the recording has paused by itself', async () => {
   renderElement(
-    <MemoryRouter>
+    <MemoryRouter initialEntries={[appRoutes.timeline]}>
       <ToastProvider>
         <AnyPage />
       </ToastProvider>

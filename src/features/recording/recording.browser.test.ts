@@ -186,6 +186,20 @@ test('a pause that the service has refused is no failure any more when the recor
   expect(recorder().error).toBeUndefined();
 });
 
+test('a service that has failed at a pause hears of it again, and its user reads nothing of that', async () => {
+  await begin();
+  await recordUntil(1);
+  await service.script('POST /realtime/recordings:control', { status: 500 });
+  const errors = new Set<string | undefined>();
+  const unwatch = useRecorderStore.subscribe(({ error }) => errors.add(error));
+  recorder().pauseRecording();
+  await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  unwatch();
+  expect([...errors]).toEqual([undefined]);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 const loseService = async () => {
   await service.script('* *', { status: 500 }, 1000);
   await service.cut();
@@ -384,7 +398,7 @@ async function pauseAtService(): Promise<void> {
   await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
 }
 
-test('whoever is heard again stays so, though the service never confirms it, until that pauses by itself', async () => {
+test('whoever is heard again stays so, though the service never confirms it, and after a pause for silence', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -403,11 +417,14 @@ test('whoever is heard again stays so, though the service never confirms it, unt
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 
+  const phases: unknown[] = [];
+  const unsubscribe = useRecorderStore.subscribe(({ phase }) => phases.push(phase));
   await pauseAtService();
-  await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
-  expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
-  await recorder().resumeRecording();
-  expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
+  await expect.poll(() => phases).toContain('paused');
+  // The test microphone is heard every second.
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(() => continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
+  unsubscribe();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -1,18 +1,18 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import {
-  pauseReasonMessageKeys,
-  type RecorderPauseReason,
-} from '#features/recorder/pauseReasons.ts';
+import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
+import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 
@@ -46,14 +46,18 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     if (isOpened) useUnopenedRecording.getState().forget();
   }, [isOpened]);
 
-  const pauseReason = useRecorderStore((recorder) =>
-    isPaused(recorder) ? recorder.pauseReason : undefined,
-  );
-  const tellPause = useEffectEvent((reason: RecorderPauseReason) =>
-    showToast(t(pauseReasonMessageKeys[reason]), 'warning', { persistent: true }),
+  const isWide = useTabletOrWider();
+  const pause = useRecorderStore((recorder) => {
+    // On a phone it would cover the live view, which says so itself.
+    const isSaid = !isWide && path === appRoutes.record && isLiveSessionVisible(recorder, true);
+    const hasReason = isPaused(recorder) && recorder.pauseReason !== undefined;
+    return hasReason && !isSaid ? recordingStatus(recorder).labelKey : undefined;
+  });
+  const tellPause = useEffectEvent((key: TextKey) =>
+    showToast(t(key), 'warning', { persistent: true }),
   );
   // Whoever talks on would lose what they say, and may come back to this page much later.
-  useEffect(() => (pauseReason === undefined ? undefined : tellPause(pauseReason)), [pauseReason]);
+  useEffect(() => (pause === undefined ? undefined : tellPause(pause)), [pause]);
 
   const tellError = useEffectEvent((message: string) => {
     report(undefined, { message, action: wayOut(message) });

@@ -88,6 +88,18 @@ test('a dismissed window comes back only when the user asks for it', async () =>
   expect(await transcript.open(frame, { userInitiated: true })).toBe(true);
 });
 
+test('a window that was closed with the keys of the system stays closed, until the next recording', async () => {
+  await transcript.open(frame);
+  const close = host.plugins.Windows!.close as (window: object) => Promise<void>;
+  await close({ id: 'transcript' });
+  expect(await transcript.open(frame)).toBe(false);
+  transcript.close();
+  expect(await transcript.open(frame)).toBe(true);
+  transcript.close();
+  expect(await transcript.open(frame)).toBe(true);
+  expect(await transcript.getVisible()).toBe(true);
+});
+
 test('only known actions are handed on, and the end shows the main window first', async () => {
   const actions = vi.fn();
   transcript.onAction(actions);

@@ -44,7 +44,10 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       (window) => window?.visible ?? false,
       () => false,
     );
-  const closeWindow = () => tell('close', () => windows.close({ id }));
+  const closeWindow = () => {
+    opened = false;
+    return tell('close', () => windows.close({ id }));
+  };
   /** A main page that was lost has left its window, which would show the recording as running for ever. */
   const cleared = tell('close', async () => (await findWindow()) && windows.close({ id }));
 
@@ -97,6 +100,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
+    // What was not closed here, the user closed with the keys of the system.
+    if (opened) dismissed = true;
     opened = ready = collapsed = false;
     visibility.tell(false);
   });

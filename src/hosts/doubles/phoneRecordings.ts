@@ -20,7 +20,7 @@ export interface PhoneSession {
 }
 
 interface RecorderSettings {
-  /** What an earlier page has left. */
+  /** What an earlier page has left. The phone may still be recording it. */
   left?: PhoneSession[];
   /** It hears the microphone of the browser, and not only what the test lets it hear. */
   hasMicrophone?: boolean;
@@ -36,7 +36,7 @@ export function nativeRecorder(
   for (const { is, file } of left)
     if (is.filePath && file) files.set(is.filePath, new Blob([fromBase64(file)]));
   let microphone: PhoneMicrophone | undefined;
-  let current = '';
+  let current = left.find(({ is }) => is.active)?.is.sessionId ?? '';
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
   const follow = (state: string) => void Object.assign(session().is, { state });

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -34,6 +34,14 @@ test.each([
   (named(start).element() as HTMLElement).focus();
   await userEvent.keyboard(keys);
   await expect.element(named(lands)).toHaveFocus();
+});
+
+test.each(['{Enter}', ' '])('the key "%s" opens a row that is a link', async (key) => {
+  const onOpen = vi.fn();
+  renderElement(<ListRow title="One" to="/one" onOpen={onOpen} />);
+  (page.getByRole('link').element() as HTMLElement).focus();
+  await userEvent.keyboard(key);
+  expect(onOpen).toHaveBeenCalledOnce();
 });
 
 test('a click on a row with a key opens another tab, which the native shells don’t have', () => {

@@ -1,4 +1,4 @@
-import type { HTMLAttributes, MouseEvent, RefCallback } from 'react';
+import type { HTMLAttributes, KeyboardEvent, MouseEvent, RefCallback } from 'react';
 import { isNativeShell } from '#hosts/facts.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { staysHere } from '#ui/environment/staysHere.ts';
@@ -31,8 +31,14 @@ export function RowHit({
     event.preventDefault();
     onOpen();
   }
+  /** The arrow keys lead through the rows, and the space bar opens each, whether it is a link or a button. */
+  function press(event: KeyboardEvent<HTMLElement>): void {
+    if (event.key !== ' ') return;
+    event.preventDefault();
+    event.currentTarget.click();
+  }
   return (
-    <a data-list-item="" {...attributes} href={to} onClick={follow}>
+    <a data-list-item="" {...attributes} href={to} onClick={follow} onKeyDown={press}>
       {children}
     </a>
   );

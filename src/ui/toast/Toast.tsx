@@ -84,6 +84,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       className={cn('vl-toast', toast.className)}
       data-leaving={leaving}
       data-aside={aside || undefined}
+      data-lasting={persistent}
       tabIndex={-1}
       {...swipe}
     >

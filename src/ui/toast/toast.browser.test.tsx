@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { resetSession } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
 import { ToastProvider } from './ToastProvider.tsx';
+import { setFrameMounted } from './toastPlace.ts';
 import { TraceIdChip } from './TraceIdChip.tsx';
 import { useErrorToast, type ReportFailure } from './useErrorToast.ts';
 import { useSaving, type Save } from './useSaving.ts';
@@ -165,6 +166,21 @@ test('a toast can be used while a window is open, and leaves it open', async () 
   await page.getByRole('button', { name: 'Undo' }).click();
   expect(undo).toHaveBeenCalledOnce();
   expect(closed).not.toHaveBeenCalled();
+});
+
+test('a notice that stays leaves the buttons of a window free', async () => {
+  await page.viewport(1280, 850);
+  setFrameMounted(true);
+  onTestFinished(() => setFrameMounted(false));
+  renderElement(
+    <ToastProvider>
+      <Page />
+      <FloatingSheet open onClose={() => {}} title="Window" />
+    </ToastProvider>,
+  );
+  given.show('Kept', 'warning', { persistent: true });
+  const left = () => document.querySelector('.vl-toast')?.getBoundingClientRect().left;
+  await expect.poll(left).toBe(20);
 });
 
 test('something is saved once at a time, and a failure is told to whoever is still signed in', async () => {

@@ -6,7 +6,7 @@ import {
 } from '#features/summary/card/contexts.ts';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
-import { SectionForm } from '#features/summary/edit/form/SectionForm.ts';
+import { SectionForm } from '#features/summary/edit/form/SectionForm.tsx';
 import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -191,6 +191,18 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect(await kept()).toContain('And neap?');
 });
 
+test('a question that was stopped before it was sent gives way to the next one', async () => {
+  await stopSlowly();
+  const unsent = store().ask('And neap?');
+  store().cancelChat();
+  await unsent;
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  const before = said().slice(0, -1);
+  await store().ask('And spring?');
+  expect(said().slice(0, -1)).toEqual([...before, 'And spring?']);
+});
+
 test('a question that was stopped before its page heard of it is not asked twice', async () => {
   await service.script(stream, { cutAfter: 0 });
   const asked = store().ask(question);

@@ -2,6 +2,7 @@ import { addHostListener } from '#hosts/listeners.ts';
 import type { MobilePlugins, NativeRecorderChunk } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
+import { endLostRecording } from './endLostRecording.ts';
 import {
   answerOfPhone,
   getNativeRecorderPlugin,
@@ -52,6 +53,7 @@ export class NativeRecorderCapture {
 
   async start(): Promise<void> {
     if (this.#delivery || this.#isStopping) return;
+    await endLostRecording();
     const { plugin, sampleRate, label } = this;
     const replayEarlyEvents = this.#listen();
     const started = plugin.start({ sampleRate, chunkMs, label });

@@ -3,6 +3,7 @@ import { fromBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { encodePcmWav } from '../audio/wav.ts';
+import { endLostRecording } from './endLostRecording.ts';
 import {
   chunksPerRead,
   getNativeRecorderPlugin,
@@ -106,7 +107,7 @@ export async function recoverNativeRecorderSessions(
     }
   }
 
-  await restoreNativeSessionMetadata();
+  await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
   const { sessions } = await plugin.listSessions();
   for (const session of sessions.filter(({ active }) => !active)) {
     const identity = readNativeSessionMetadata(session.sessionId);

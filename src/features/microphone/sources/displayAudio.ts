@@ -4,7 +4,8 @@ import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
 import { RecordingGateAbort } from './failures.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
-import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
+import { requireMixAudioContext } from './mixContext.ts';
+import { RecordedLine } from './recordedLine.ts';
 import {
   type CaptureOptions,
   openOrCleanUp,
@@ -26,7 +27,7 @@ export async function openDisplayAudio({
   onStandstill,
 }: CaptureOptions): Promise<SystemAudioCapture> {
   const context = requireMixAudioContext();
-  const output = createMonoOutput(context);
+  const line = new RecordedLine(context);
   const closing = new AbortController();
   let release: (() => void) | undefined;
 
@@ -34,7 +35,7 @@ export async function openDisplayAudio({
     if (closing.signal.aborted) return;
     closing.abort(microphoneSelectionCancelled());
     release?.();
-    stopStreamTracks(output.stream);
+    stopStreamTracks(line.stream);
     void context.close();
   };
 
@@ -55,7 +56,7 @@ export async function openDisplayAudio({
     const display = await shareScreen();
     release?.();
     const source = context.createMediaStreamSource(display);
-    source.connect(output);
+    source.connect(line.input);
     const sharing = new AbortController();
     release = () => {
       sharing.abort();
@@ -75,7 +76,7 @@ export async function openDisplayAudio({
   });
 
   keepContextRunning(context, closing.signal);
-  const isPaused = () => output.stream.getAudioTracks().every(({ enabled }) => !enabled);
+  const isPaused = () => line.stream.getAudioTracks().every(({ enabled }) => !enabled);
   if (onStandstill) watchStandstill(context, closing.signal, isPaused, onStandstill);
-  return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
+  return openOrCleanUp({ line, cleanup }, acquire, signal);
 }

@@ -9,22 +9,31 @@ import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts
 import { UserFacingError } from '../userFacingError.ts';
 
 function systemCapture({
-  stream,
+  line,
   behindMs,
   reopen,
   skipToNow,
   cleanup,
 }: SystemAudioCapture): RecordingCapture {
-  const tracks = stream.getAudioTracks();
+  const tracks = line.stream.getAudioTracks();
   const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
   return {
-    stream,
+    stream: line.stream,
+    get mixingMs() {
+      return line.behindMs;
+    },
     behindMs,
     cleanup,
-    pauseMicrophone: () => enable(false),
+    hearOn: (onVoice) => line.hearOn(onVoice),
+    pauseMicrophone() {
+      line.catchUp();
+      enable(false);
+    },
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
         throw new UserFacingError(t('errors.systemAudioFailed'));
+      if (line.goOn()) return undefined;
+      line.catchUp();
       // Else the rest would be silence.
       await reopen?.();
       skipToNow?.();

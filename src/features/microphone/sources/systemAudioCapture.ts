@@ -1,8 +1,10 @@
 import { microphoneSelectionCancelled } from '../devices/devices.ts';
+import type { RecordedLine } from './recordedLine.ts';
 
-/** The sound that the device plays, as one mono track that lasts while its sources come and go. */
+/** The sound that the device plays. */
 export interface SystemAudioCapture {
-  readonly stream: MediaStream;
+  /** Lasts while its sources come and go. */
+  readonly line: RecordedLine;
   readonly behindMs?: () => number;
   /** Opens it again where it was lost. Absent where the user is asked for that before. */
   readonly reopen?: () => Promise<void>;

@@ -57,7 +57,7 @@ const realtimeMomentStartOptions = (
     }),
 });
 
-/** After so many seconds without a voice the service pauses a recording that somebody forgot. */
+/** After so many seconds without a voice the service pauses a recording, which goes on when somebody speaks. */
 const silenceTimeoutSeconds = 120;
 
 /** What the user has chosen for the recording. */
@@ -84,9 +84,11 @@ function chosenOptions(): RealtimeClientMessage {
 /** What the first socket of a recording begins with. */
 function firstStart(): RealtimeClientMessage {
   const { continuity, session, sampleRate } = channel;
-  const silencePolicy = session.conference
-    ? { enabled: false }
-    : { enabled: true, timeoutSeconds: silenceTimeoutSeconds };
+  // A phone that records by itself hears nothing in a pause, and would miss whoever speaks again.
+  const silencePolicy =
+    session.conference || currentTake()?.sound?.phone
+      ? { enabled: false }
+      : { enabled: true, timeoutSeconds: silenceTimeoutSeconds };
   return {
     sampleRate: Math.round(sampleRate),
     channels: 1,

@@ -35,7 +35,6 @@ export function endRecording(take: Take, isByService = false): void {
   const continuity = managedRecording();
   if (continuity && !isByService)
     requestControl(continuity, RecordingControlAction.STOP).catch(() => {});
-  clock.stop();
   take.enter('stopping', {
     pausing: false,
     resuming: false,
@@ -43,6 +42,8 @@ export function endRecording(take: Take, isByService = false): void {
     restoreSystemAudio: undefined,
     minimized: false,
   });
+  // It tells its last time: whoever hears of that must not end the recording once more.
+  clock.stop();
   control.stopDrain = take.afterLateSound(async () => {
     const drained = endLiveSound(isByService);
     copies?.stop();

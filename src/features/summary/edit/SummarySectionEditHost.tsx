@@ -8,7 +8,7 @@ import type { SummaryDocument, SummarySection } from '#models/summary/records.ts
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
-import { SectionForm } from './form/SectionForm.ts';
+import { SectionForm } from './form/SectionForm.tsx';
 import type { WrittenSection } from './templateSaver.ts';
 import { useEditSwitching } from './useEditSwitching.ts';
 

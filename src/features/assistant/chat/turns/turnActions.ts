@@ -38,6 +38,12 @@ const userMessage = (id: string, text: string, input: ChatInput): ChatMessageVie
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
 
+/** Without a question that was stopped before the service had it, and so is in the thread of this page alone. */
+function knownMessages({ messages, turn, chatError, stopping }: ChatThread): ChatMessageView[] {
+  const isUnsent = turn?.state === 'failed' && !turn.idempotencyKey && !chatError && !stopping;
+  return isUnsent && messages.at(-1)?.role === 'user' ? messages.slice(0, -1) : messages;
+}
+
 /** What was stopped before its page heard that the service has it can go on: asked again, it would be there twice. */
 function stoppedUnanswered(key: string, thread?: ChatThread): Partial<ChatThread> {
   const { messages, turn, next } = thread ?? {};
@@ -75,7 +81,7 @@ export function turnActions(
         ...beginning,
         proposalError: undefined,
         title: thread.title || cutWords(text, maxTitleFromQuestion),
-        messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
+        messages: [...knownMessages(thread), userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
       await streamTurn(key, input, beginning.turn);

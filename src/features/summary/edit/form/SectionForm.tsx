@@ -1,9 +1,17 @@
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { SummaryTemplateEditorProps } from './SummaryTemplateEditor.tsx';
 
 /** The form of a section. Until it has come, the section can be read. */
 export const SectionForm = lazyPart<SummaryTemplateEditorProps>(
   'summary-template-editor',
   async () => (await import('./SummaryTemplateEditor.tsx')).SummaryTemplateEditor,
-  ({ readView }) => readView,
+  ({ readView, failure, onRetry }) => (
+    <>
+      {failure !== undefined && (
+        <LoadFailedView variant="inline" className="mb-2" cause={failure} onRetry={onRetry} />
+      )}
+      {readView}
+    </>
+  ),
 );

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { toBase64 } from '#hosts/base64.ts';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
+
+const second = { seq: 1, sampleRate: 16_000, data: toBase64(new Uint8Array(32_000).fill(1)) };
+const is = { sessionId: 'lost', active: true, state: 'recording', durationMs: 1000, lastSeq: 1 };
+const phone = installMobileShell({ left: [{ is, chunks: [second] }] });
+
+test('a phone that records on for a page that is gone is stopped, and hands over what it has', async () => {
+  const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
+  const { recoverNativeRecorderSessions } = await import('./recovery.ts');
+  await createNativeRecorderCapture(16_000).start();
+  const calls = phone.calls.map(({ name }) => name.replace('NativeRecorder.', ''));
+  expect(calls).toEqual(['listSessions', 'stop', 'start']);
+
+  const found: object[] = [];
+  await recoverNativeRecorderSessions(
+    7,
+    async ({ sessionId, kind, durationMs }) => found.push({ sessionId, kind, durationMs }) > 0,
+    () => {},
+  );
+  expect(found).toEqual([{ sessionId: 'lost', kind: 'stopped', durationMs: 1000 }]);
+  // The page's own recording goes on.
+  expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
+});

@@ -1,0 +1,82 @@
+const unwritten = 'canvas, audio, video, input, textarea, select, style, script';
+const keptAttributes = ['href', 'src', 'alt', 'start', 'colSpan', 'rowSpan'];
+/** What a reader needs to see of how a text looks. */
+const keptLooks = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
+
+/** Other programs know nothing of the buttons and layouts of the page: to them they are words in a line, or lines. */
+function emptyCopy(element: HTMLElement, { display }: CSSStyleDeclaration): HTMLElement {
+  const isLayout = element.matches('div, span, button, label') || element.localName.includes('-');
+  const ofLayout = display.startsWith('inline') || display === 'contents' ? 'span' : 'div';
+  const copy = document.createElement(isLayout ? ofLayout : element.localName);
+  for (const name of keptAttributes) {
+    // As properties, addresses are whole.
+    const value: unknown = element.hasAttribute(name) && Reflect.get(element, name);
+    if (value) copy.setAttribute(name, String(value));
+  }
+  return copy;
+}
+
+/** The children that are marked, at least in part. To compare each with the range takes seconds in a long transcript. */
+function markedWithin(parent: Node, range: Range): Node[] {
+  const { startContainer, startOffset, endContainer, endOffset } = range;
+  const children = [...parent.childNodes];
+  const first = children.findIndex((child) => child.contains(startContainer));
+  const last = children.findLastIndex((child) => child.contains(endContainer));
+  return children.slice(
+    parent === startContainer ? startOffset : Math.max(first, 0),
+    parent === endContainer ? endOffset : last < 0 ? children.length : last + 1,
+  );
+}
+
+function copyOf(node: Node, range: Range): Node | undefined {
+  if (node instanceof Text) {
+    const end = node === range.endContainer ? range.endOffset : node.length;
+    const words = node.data.slice(node === range.startContainer ? range.startOffset : 0, end);
+    return words ? new Text(words) : undefined;
+  }
+  if (!(node instanceof HTMLElement) || node.matches(unwritten)) return undefined;
+  const looks = getComputedStyle(node);
+  const isSeen = looks.display !== 'none' && looks.visibility === 'visible';
+  if (!isSeen || looks.userSelect === 'none') return undefined;
+  const copy = emptyCopy(node, looks);
+  const around = getComputedStyle(node.parentElement!);
+  for (const name of keptLooks) {
+    const look = looks.getPropertyValue(name);
+    if (look !== around.getPropertyValue(name)) copy.style.setProperty(name, look);
+  }
+  copy.append(...copiesWithin(node, range));
+  return copy.hasChildNodes() || copy.matches('img, br, hr, td, th') ? copy : undefined;
+}
+
+const copiesWithin = (parent: Node, range: Range): Node[] =>
+  markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
+
+/** The elements of a list or table mean something only within it. */
+function placeOf({ commonAncestorContainer: common }: Range): Node {
+  const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');
+  return (isPart && common.closest('ul, ol, table')!.parentNode) || common;
+}
+
+/**
+ * Whoever marks words and copies them wants them in a mail or a table as they would write them there, where the browser
+ * hands on the colours, columns and buttons of the page, too.
+ */
+export function copyWithoutLooks(): void {
+  addEventListener('copy', (event) => {
+    const { target, clipboardData, defaultPrevented } = event;
+    const selection = getSelection();
+    if (defaultPrevented || !clipboardData || selection?.rangeCount !== 1) return;
+    // Fields and editors copy by themselves.
+    const isField = target instanceof HTMLElement && target.matches('input, textarea');
+    if (selection.isCollapsed || isField || (target as HTMLElement).isContentEditable) return;
+    const range = selection.getRangeAt(0);
+    const place = placeOf(range);
+    const copy = document.createElement('div');
+    copy.append(
+      ...(place instanceof Text ? [copyOf(place, range) ?? ''] : copiesWithin(place, range)),
+    );
+    clipboardData.setData('text/plain', selection.toString());
+    clipboardData.setData('text/html', copy.innerHTML);
+    event.preventDefault();
+  });
+}
