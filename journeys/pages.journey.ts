@@ -118,6 +118,14 @@ test('whoever left a list for one of its entries finds it again as it was', asyn
   await page.goBack();
   await expect(main.getByRole('searchbox')).toHaveValue('tides');
   await expect(main.getByRole('link', { name: 'Car park' })).toBeHidden();
+  await page.getByRole('button', { name: 'Choose a day' }).click();
+  await page.getByRole('button', { name: 'Previous month' }).click();
+  await page.getByRole('button', { name: / 1, / }).click();
+  const nothing = main.getByText(/^None of .* from .* contains “tides”/);
+  await expect(nothing).toBeVisible();
+  await page.goto('/projects');
+  await page.goBack();
+  await expect(nothing).toBeVisible();
 
   await page.goto('/knowledge');
   await main.getByRole('button', { name: /^Tool library/ }).click();

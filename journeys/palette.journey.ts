@@ -81,6 +81,10 @@ test('who finds nothing among the titles looks for the same words in everything'
   await page.getByRole('button', { name: 'Search everything' }).click();
   await expect(page.getByRole('combobox')).toHaveValue('wednesday');
   await expect(page.getByRole('option')).toHaveText([/Why reservations get abandoned/]);
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await page.goBack();
+  await expect(page.getByRole('searchbox')).toHaveValue('wednesday');
 });
 
 test('only the answer to the last query shows, and a failed search is not taken for an empty one', async ({

@@ -52,6 +52,14 @@ test.each([
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });
 
+test('within Chinese sentences, too, people are found by the names that they have now', async () => {
+  await client.ask('POST /moments', { title: '昨天王芳说会带咖啡' });
+  const { body } = await client.ask('POST /profile/relations', { personName: '王芳' });
+  const renamed = { personName: 'Fang', expectedEtag: body.etag };
+  await client.ask(`PUT /profile/relations/${String(body.relationId)}`, renamed);
+  expect(await found('Fang')).toEqual(['昨天王芳说会带咖啡']);
+});
+
 test('what is changed, deleted or damaged meanwhile is found as it is now', async () => {
   const { moment } = (await client.ask('POST /moments', { title: 'A zebra' })).body;
   const { id } = moment as { id: string };

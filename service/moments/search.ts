@@ -27,13 +27,6 @@ const tokenize = (text: string): string[] =>
     joined.test(word) ? pairsIn(word) : word,
   );
 
-/** In a query the last character stands for no word of its own. */
-const tokenizeQuery = (text: string): string[] =>
-  tokenize(text).filter(
-    (word, place, words) =>
-      !(joined.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
-  );
-
 /** What people say often need not be looked at each time. */
 const knownTerms = new Map<string, string>();
 
@@ -49,6 +42,16 @@ function termOf(word: string): string {
 
 /** The words of a text as they are compared. */
 export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
+
+/** What to look for in them: the last character stands for no word of its own. */
+const queryTermsOf = (text: string): string[] =>
+  tokenize(text)
+    .filter(
+      (word, place, words) =>
+        !(joined.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
+    )
+    .map(termOf)
+    .filter(Boolean);
 
 /** A new name whenever words are read in another way: everything is then read again, once. */
 const progress = 'progress_4';
@@ -154,9 +157,10 @@ export class MomentSearch {
     const people = relationsOf(this.state).of(uid);
     return people.flatMap((person) => {
       const names = namesOf(this.state, person);
-      const asTerms = names.length > 1 ? names.map(termsOf) : [];
-      const hasWord = (name: string[]) => name.some((each) => each.startsWith(word));
-      return asTerms.some(hasWord) ? asTerms.filter((name) => name[0] && !hasWord(name)) : [];
+      const hasWord = (name: string) => termsOf(name).some((each) => each.startsWith(word));
+      const others = names.length > 1 ? names.filter((name) => !hasWord(name)) : names;
+      if (others.length === names.length) return [];
+      return others.map(queryTermsOf).filter((terms) => terms.length > 0);
     });
   }
 
@@ -165,7 +169,7 @@ export class MomentSearch {
     const ranks = new Map<string, number>();
     // On a full disk what was read before is found all the same.
     await waitAWhile(this.readAll());
-    const terms = tokenizeQuery(query).map(termOf).filter(Boolean);
+    const terms = queryTermsOf(query);
     if (terms.length === 0) return ranks;
     // A whole word counts twice.
     const asked = terms

@@ -136,11 +136,15 @@ export const people: Controller = (context) => {
     const { personName, roles, reciprocalRoles, aliases, description, expectedEtag } = request;
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
-    const relation = save(call.uid, current, { ...about, personName: requireName(personName) });
-    if (relation.personName !== current.personName) {
-      keepNames(state, call.uid, relation, [current.personName]);
-      handOver(context, call.uid, [current], relation);
-    }
+    const named = { ...about, personName: requireName(personName) };
+    const relation = state.together(() => {
+      const changed = save(call.uid, current, named);
+      if (changed.personName !== current.personName) {
+        keepNames(state, call.uid, changed, [current.personName]);
+        handOver(context, call.uid, [current], changed);
+      }
+      return changed;
+    });
     if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
   }

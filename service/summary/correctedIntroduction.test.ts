@@ -67,3 +67,11 @@ test.each([
 ])('an introduction takes over %s', (_, introduction, before, now, expected) => {
   expect(correctedIntroduction(introduction, before, now)).toBe(expected);
 });
+
+test('what was said for hours keeps the words of an introduction', () => {
+  const said = Array<string>(5000).fill('We will bring the boxes to the new workshop on Friday.');
+  const correct = (...more: string[]) =>
+    correctedIntroduction(party, ['Lena and Tom bake'], ['We buy cakes'], [...said, ...more]);
+  expect(correct()).toBe('We celebrate on 3 March.');
+  expect(correct('Lena and Tom, will you bake?')).toBe(party);
+});

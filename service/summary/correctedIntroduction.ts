@@ -7,7 +7,7 @@ const wordsOf = (text: string) =>
 
 /** Replaces only what begins and ends with whole words. */
 function replaceWords(text: string, old: string, now: string): string {
-  if (!text.includes(old)) return text;
+  if (!old || !text.includes(old)) return text;
   const edges = new Set(Array.from(segmenter.segment(text), ({ index }) => index)).add(text.length);
   return text.replaceAll(old, (found: string, at: number) =>
     edges.has(at) && edges.has(at + found.length) ? now : found,
@@ -15,6 +15,9 @@ function replaceWords(text: string, old: string, now: string): string {
 }
 
 const says = (text: string, words: string) => replaceWords(text, words, '') !== text;
+
+/** Words are looked for line by line: with each one, the segmenter copies the whole text that it was given. */
+const linesOf = (texts: string[]) => texts.flatMap((text) => text.split('\n'));
 
 /** A short word before a full stop may be an abbreviation, and a number the day of a month. */
 const sentencesOf = (text: string) => text.split(/(?<=\n|\p{L}{5}[.!?]\s+|[。！？])/u);
@@ -96,7 +99,7 @@ export function correctedIntroduction(
   said: string[] = [],
 ) {
   const successors = successorsOf(before, now);
-  const told = now.join('\n');
+  const told = linesOf(now);
   let corrected = sentencesOf(introduction)
     .map((sentence) => {
       const words = sentence.trim();
@@ -105,14 +108,16 @@ export function correctedIntroduction(
     .join('');
   const lost: string[] = [];
   for (const { old, ways } of [...successors].flatMap((change) => correctionsOf(...change))) {
-    const isSaid = says(told, old);
+    const isSaid = told.some((line) => says(line, old));
     const way = ways.find((each) => says(introduction, each.old) && !(isSaid && each.old === old));
     if (way) corrected = replaceWords(corrected, way.old, way.now);
     else lost.push(old);
   }
-  const spoken = wordsOf(said.join('\n')).filter(({ segment }) => !/\d/.test(segment));
-  const known = new Set([...wordsOf(told), ...spoken].map(({ segment }) => segment.toLowerCase()));
-  const gone = new Set(lost.flatMap(tellingWords).filter((word) => !known.has(word)));
-  const isSound = (sentence: string) => !tellingWords(sentence).some((word) => gone.has(word));
+  const gone = new Set(lost.flatMap(tellingWords));
+  const spoken = linesOf(said);
+  const isKnown = (word: string) =>
+    [...told, ...(/\d/.test(word) ? [] : spoken)].some((line) => says(line.toLowerCase(), word));
+  const isSound = (sentence: string) =>
+    !tellingWords(sentence).some((word) => gone.has(word) && !isKnown(word));
   return sentencesOf(corrected).filter(isSound).join('').trim();
 }

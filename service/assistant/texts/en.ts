@@ -17,6 +17,8 @@ export const en: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: 'it was changed meanwhile',
     404: 'it is no longer there',
+    PROJECT_PERMISSION_DENIED: 'your role in the project does not allow it',
+    PROJECT_FILE_NOT_SHARED: 'this file stays on your computer',
     PROJECT_SCRIPTS_DISABLED: 'the project allows no scripts',
     PROJECT_DEVICE_UNAVAILABLE: 'your computer is not connected',
     PROJECT_FILE_EXISTS: 'there is a file with this name already',

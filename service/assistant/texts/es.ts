@@ -18,6 +18,8 @@ export const es: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: 'se ha modificado entretanto',
     404: 'ya no existe',
+    PROJECT_PERMISSION_DENIED: 'tu función en el proyecto no lo permite',
+    PROJECT_FILE_NOT_SHARED: 'este archivo no sale de tu ordenador',
     PROJECT_SCRIPTS_DISABLED: 'el proyecto no permite ejecutar scripts',
     PROJECT_DEVICE_UNAVAILABLE: 'tu ordenador no está conectado',
     PROJECT_FILE_EXISTS: 'ya hay un archivo con este nombre',

@@ -18,6 +18,8 @@ export const fr: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: 'cet élément a été modifié entre-temps',
     404: 'cet élément n’existe plus',
+    PROJECT_PERMISSION_DENIED: 'votre rôle dans le projet ne le permet pas',
+    PROJECT_FILE_NOT_SHARED: 'ce fichier reste sur votre ordinateur',
     PROJECT_SCRIPTS_DISABLED: 'le projet n’autorise aucun script',
     PROJECT_DEVICE_UNAVAILABLE: 'votre ordinateur n’est pas connecté',
     PROJECT_FILE_EXISTS: 'un fichier porte déjà ce nom',

@@ -17,6 +17,8 @@ export const ja: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: 'その間に内容が変更されました',
     404: '対象がすでに削除されています',
+    PROJECT_PERMISSION_DENIED: 'このプロジェクトでのあなたの役割では許可されていません',
+    PROJECT_FILE_NOT_SHARED: 'このファイルはパソコンの外に共有できません',
     PROJECT_SCRIPTS_DISABLED: 'このプロジェクトではスクリプトを実行できません',
     PROJECT_DEVICE_UNAVAILABLE: 'パソコンが接続されていません',
     PROJECT_FILE_EXISTS: '同じ名前のファイルがすでにあります',

@@ -17,6 +17,8 @@ export const ko: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: '그사이에 내용이 변경되었습니다',
     404: '대상이 이미 삭제되었습니다',
+    PROJECT_PERMISSION_DENIED: '프로젝트에서 맡은 역할로는 할 수 없습니다',
+    PROJECT_FILE_NOT_SHARED: '이 파일은 컴퓨터 밖으로 공유할 수 없습니다',
     PROJECT_SCRIPTS_DISABLED: '이 프로젝트에서는 스크립트를 실행할 수 없습니다',
     PROJECT_DEVICE_UNAVAILABLE: '컴퓨터가 연결되어 있지 않습니다',
     PROJECT_FILE_EXISTS: '같은 이름의 파일이 이미 있습니다',

@@ -17,6 +17,8 @@ export const zh: AssistantTexts = {
   reasons: {
     PROFILE_RESOURCE_ETAG_MISMATCH: '内容在此期间已被修改',
     404: '内容已不存在',
+    PROJECT_PERMISSION_DENIED: '你在该项目中的权限不允许这样做',
+    PROJECT_FILE_NOT_SHARED: '这个文件只留在你的电脑上',
     PROJECT_SCRIPTS_DISABLED: '该项目不允许运行脚本',
     PROJECT_DEVICE_UNAVAILABLE: '你的电脑未连接',
     PROJECT_FILE_EXISTS: '已有同名文件',

@@ -44,6 +44,17 @@ test('the address names the tab, and a wrong one the first', async () => {
   await expect.element(page.getByLabelText('Address')).toHaveTextContent('?tab=people');
 });
 
+test('nothing shows that the questions of the persona may take away again', async () => {
+  useProfileStore.setState({ onboarding: undefined });
+  await service.hold('GET /profile/onboarding');
+  open('/profile');
+  await expect.element(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
+  const more = page.getByText('On your mind');
+  expect(more.elements()).toHaveLength(0);
+  await service.release();
+  await expect.element(more).toBeVisible();
+});
+
 test('a goal that is reached can be taken back, until it changes elsewhere', async () => {
   const { goal_id } = await profileApi.createProfileGoal({ ...goal, title: 'Learn to row' });
   await useProfileStore.getState().loadProfile({ force: true });

@@ -17,7 +17,8 @@ export function recordingStatus({
 }: Pick<RecorderState, 'phase' | 'pauseReason' | 'isMuted' | 'transcribeStatus'>): RecordingStatus {
   const isPaused = phase === 'paused';
   // Muted, nobody is heard who would end a pause for silence.
-  if (isMuted) return { tone: isPaused ? 'paused' : 'warning', labelKey: 'microphone.muted' };
+  if (isMuted && (!isPaused || pauseReason === RecordingPauseReason.SILENCE))
+    return { tone: isPaused ? 'paused' : 'warning', labelKey: 'microphone.muted' };
   if (isPaused) return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };

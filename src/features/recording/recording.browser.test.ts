@@ -180,6 +180,20 @@ test('a pause that the service has refused is no failure any more when the recor
   expect(recorder().error).toBeUndefined();
 });
 
+test('a service that has failed at a pause hears of it again, and its user reads nothing of that', async () => {
+  await begin();
+  await recordUntil(1);
+  await service.script('POST /realtime/recordings:control', { status: 500 });
+  const errors = new Set<string | undefined>();
+  const unwatch = useRecorderStore.subscribe(({ error }) => errors.add(error));
+  recorder().pauseRecording();
+  await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  unwatch();
+  expect([...errors]).toEqual([undefined]);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 const loseService = async () => {
   await service.script('* *', { status: 500 }, 1000);
   await service.cut();

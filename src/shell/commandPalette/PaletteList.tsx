@@ -47,7 +47,8 @@ function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptionProps)
       onClick={onRun}
     >
       <Icon size={16} strokeWidth={1.8} className="shrink-0 text-muted" />
-      <span className="flex min-w-0 flex-1 items-baseline gap-2">
+      {/* On a phone, what tells one result from the next stands at the end of its title, or below it. */}
+      <span className="flex min-w-0 flex-1 items-baseline gap-2 max-sm:flex-col max-sm:items-stretch max-sm:gap-0">
         <span className={group === 'ask' ? 'line-clamp-2 wrap-anywhere' : 'truncate'}>{title}</span>
         {subtitle && (
           <span className="min-w-18 flex-1 truncate text-xs text-faint">{subtitle}</span>

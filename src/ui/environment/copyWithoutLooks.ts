@@ -1,4 +1,4 @@
-const unwritten = 'svg, canvas, audio, video, input, textarea, select, style, script';
+const unwritten = 'canvas, audio, video, input, textarea, select, style, script';
 const keptAttributes = ['href', 'src', 'alt', 'start', 'colSpan', 'rowSpan'];
 /** What a reader needs to see of how a text looks. */
 const keptLooks = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
@@ -16,11 +16,23 @@ function emptyCopy(element: HTMLElement, { display }: CSSStyleDeclaration): HTML
   return copy;
 }
 
+/** The children that are marked, at least in part. To compare each with the range takes seconds in a long transcript. */
+function markedWithin(parent: Node, range: Range): Node[] {
+  const { startContainer, startOffset, endContainer, endOffset } = range;
+  const children = [...parent.childNodes];
+  const first = children.findIndex((child) => child.contains(startContainer));
+  const last = children.findLastIndex((child) => child.contains(endContainer));
+  return children.slice(
+    parent === startContainer ? startOffset : Math.max(first, 0),
+    parent === endContainer ? endOffset : last < 0 ? children.length : last + 1,
+  );
+}
+
 function copyOf(node: Node, range: Range): Node | undefined {
-  if (!range.intersectsNode(node)) return undefined;
   if (node instanceof Text) {
     const end = node === range.endContainer ? range.endOffset : node.length;
-    return new Text(node.data.slice(node === range.startContainer ? range.startOffset : 0, end));
+    const words = node.data.slice(node === range.startContainer ? range.startOffset : 0, end);
+    return words ? new Text(words) : undefined;
   }
   if (!(node instanceof HTMLElement) || node.matches(unwritten)) return undefined;
   const looks = getComputedStyle(node);
@@ -30,19 +42,34 @@ function copyOf(node: Node, range: Range): Node | undefined {
   const around = getComputedStyle(node.parentElement!);
   for (const name of keptLooks) {
     const look = looks.getPropertyValue(name);
-    if (look !== around.getPropertyValue(name)) copy.style.setProperty(name, look);
+    // What the page cuts off is read whole elsewhere.
+    if (look !== around.getPropertyValue(name) && look !== 'nowrap')
+      copy.style.setProperty(name, look);
   }
   copy.append(...copiesWithin(node, range));
   return copy.hasChildNodes() || copy.matches('img, br, hr, td, th') ? copy : undefined;
 }
 
 const copiesWithin = (parent: Node, range: Range): Node[] =>
-  [...parent.childNodes].flatMap((child) => copyOf(child, range) ?? []);
+  markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
 
 /** The elements of a list or table mean something only within it. */
 function placeOf({ commonAncestorContainer: common }: Range): Node {
   const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');
   return (isPart && common.closest('ul, ol, table')!.parentNode) || common;
+}
+
+function htmlOf(range: Range): string {
+  const place = placeOf(range);
+  const copy = document.createElement('span');
+  copy.append(
+    ...(place instanceof Text ? [copyOf(place, range) ?? ''] : copiesWithin(place, range)),
+  );
+  const { whiteSpace } = getComputedStyle(place instanceof Element ? place : place.parentElement!);
+  if (!whiteSpace.startsWith('pre')) return copy.innerHTML;
+  // The lines of a note are lines only by the look of what lies around them.
+  copy.style.whiteSpace = whiteSpace;
+  return copy.outerHTML;
 }
 
 /**
@@ -57,12 +84,8 @@ export function copyWithoutLooks(): void {
     // Fields and editors copy by themselves.
     const isField = target instanceof HTMLElement && target.matches('input, textarea');
     if (selection.isCollapsed || isField || (target as HTMLElement).isContentEditable) return;
-    const range = selection.getRangeAt(0);
-    const place = placeOf(range);
-    const copy = document.createElement('div');
-    copy.append(...(place instanceof Text ? [copyOf(place, range)!] : copiesWithin(place, range)));
     clipboardData.setData('text/plain', selection.toString());
-    clipboardData.setData('text/html', copy.innerHTML);
+    clipboardData.setData('text/html', htmlOf(selection.getRangeAt(0)));
     event.preventDefault();
   });
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -71,7 +72,14 @@ function NothingFound({ workspace }: ContentProps) {
       action={
         <div className="flex flex-wrap justify-center gap-2">
           {searchEverything && (
-            <Button size="sm" onClick={() => searchEverything(query)}>
+            <Button
+              size="sm"
+              onClick={() => {
+                // For the way back from what is found.
+                replaceQueryParam('q', query);
+                searchEverything(query);
+              }}
+            >
               {t('timeline.searchEverything')}
             </Button>
           )}

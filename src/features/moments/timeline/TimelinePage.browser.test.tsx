@@ -76,6 +76,16 @@ test('opening what a search found ends the search, and deleting it closes it', a
   await expect.element(row('Notes on tides')).not.toBeInTheDocument();
 });
 
+test('a moment that is read stays as it is when the phone is turned', async () => {
+  open();
+  await row('Car park').click();
+  const transcript = page.getByRole('tab', { name: 'Transcript' });
+  await transcript.click();
+  await page.viewport(390, 800);
+  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  await expect.element(transcript).toHaveAttribute('aria-selected', 'true');
+});
+
 test('a day without a record says so, and leads back to all days', async () => {
   open();
   await button('Choose a day').click();

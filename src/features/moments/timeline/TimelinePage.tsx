@@ -26,14 +26,19 @@ const TimelineDetail = lazyPart(
   StandIn,
 );
 
-function DetailPane({ workspace: { selectedId, layout } }: { workspace: TimelineWorkspace }) {
+interface DetailPaneProps {
+  workspace: TimelineWorkspace;
+  isPage: boolean;
+}
+
+function DetailPane({ workspace: { selectedId, layout }, isPage }: DetailPaneProps) {
   const { t } = useTranslation();
   const pane = useRef<HTMLDivElement>(null);
   useEffect(() => {
     pane.current!.scrollLeft = 0;
   }, [selectedId]);
   return (
-    <div ref={pane} className="vl-timeline__detail">
+    <div ref={pane} className={isPage ? 'contents' : 'vl-timeline__detail'}>
       {selectedId === undefined ? (
         <EmptyState
           icon={FileTextIcon}
@@ -41,7 +46,11 @@ function DetailPane({ workspace: { selectedId, layout } }: { workspace: Timeline
           hint={t('timeline.selectOneHint')}
         />
       ) : (
-        <TimelineDetail momentId={selectedId} variant="embedded" {...layout.contents} />
+        <TimelineDetail
+          momentId={selectedId}
+          variant={isPage ? 'page' : 'embedded'}
+          {...(!isPage && layout.contents)}
+        />
       )}
     </div>
   );
@@ -51,19 +60,21 @@ function DetailPane({ workspace: { selectedId, layout } }: { workspace: Timeline
 export default function TimelinePage() {
   const workspace = useTimelineWorkspace();
   const { selectedId, layout, fullEmptyCanvas } = workspace;
-  if (!layout.wide && selectedId !== undefined)
-    return <TimelineDetail momentId={selectedId} variant="page" />;
+  // Without room for both, the moment is the page. It stays the same one, and plays on, when a phone is turned.
+  const isPage = !layout.wide && selectedId !== undefined;
   return (
     <div
-      ref={layout.measurePage}
-      className="vl-timeline"
+      ref={isPage ? undefined : layout.measurePage}
+      className={isPage ? 'contents' : 'vl-timeline'}
       data-wide={layout.wide || undefined}
       data-layout={layout.layout}
       data-constrained={layout.constrained || undefined}
       style={{ '--vl-u2-timeline-list-w': `${layout.listWidth.width}px` }}
     >
-      <TimelineListPane workspace={workspace} />
-      {layout.wide && !fullEmptyCanvas && <DetailPane workspace={workspace} />}
+      {!isPage && <TimelineListPane workspace={workspace} />}
+      {(isPage || (layout.wide && !fullEmptyCanvas)) && (
+        <DetailPane workspace={workspace} isPage={isPage} />
+      )}
       {/* What is answered in them keeps the list open that they belong to. */}
       <div className="contents" {...layout.insideDrawer}>
         {workspace.deleteDialog}

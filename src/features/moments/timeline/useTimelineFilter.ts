@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
+import { replaceQueryParam } from '#routing/navigation.ts';
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import type { Moment } from '#models/moments/moment.ts';
@@ -17,9 +18,13 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     setKnownLink(linkedQuery);
     setQuery(linkedQuery);
   }
-  const [selectedDay, setSelectedDay] = useState<Date>();
+  const [selectedDay, setSelectedDay] = useState(() => dateOfIsoDayKey(params.get('day') ?? ''));
   const [calendarOpen, setCalendarOpen] = useState(false);
   const [viewMonth, setViewMonth] = useState(() => new Date());
+  function chooseDay(day?: Date) {
+    setSelectedDay(day);
+    replaceQueryParam('day', day ? isoDayKey(day) : '');
+  }
   const selectedKey = selectedDay && dayKey(selectedDay);
 
   // The field shows a letter at once, also where the list takes a moment longer.
@@ -54,10 +59,10 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     selectedDay,
     selectedKey,
     selectDay(day: Date) {
-      setSelectedDay(day);
+      chooseDay(day);
       setCalendarOpen(false);
     },
-    clearDay: () => setSelectedDay(undefined),
+    clearDay: () => chooseDay(),
     calendarOpen,
     toggleCalendar() {
       if (!calendarOpen) setViewMonth(selectedDay ?? new Date());

@@ -30,7 +30,6 @@ function PersonaArea({ onStart }: { onStart: () => void }) {
         error: onboardingError,
         reload: async () => void (await loadOnboarding()),
       }}
-      placeholder={<Skeleton className="h-[39rem] rounded-lg sm:h-82" />}
     >
       {({ status, personality }) =>
         status === 'completed' ? (
@@ -94,6 +93,9 @@ export function ProfileActivityTab({
   const { inWorkspace } = useFrameContext();
   const attention = useProfileStore((store) => store.profile?.recent_attention);
   const loadProfile = useProfileStore((store) => store.loadProfile);
+  const isPersonaAwaited = useProfileStore(
+    ({ onboarding, onboardingError }) => !onboarding && onboardingError === undefined,
+  );
   const declaredTopics = useAuthStore((store) => store.user?.declared_profile?.interest_topics);
 
   /** The answers may have made goals and todos. */
@@ -113,6 +115,8 @@ export function ProfileActivityTab({
       />
     );
   }
+  // Its questions may take the place of all else.
+  if (isPersonaAwaited) return <Skeleton className="h-[39rem] rounded-lg sm:h-82" />;
   return (
     <>
       <PersonaArea onStart={() => onColdStart(true)} />

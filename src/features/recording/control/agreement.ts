@@ -145,10 +145,11 @@ export async function agreeOnPause(
     await orOverNewConnection(() => settle(continuity, isWanted, control), isWanted);
   } catch (failure) {
     if (!isWanted()) return 'refused';
+    const isPassing = isPassingFailure(failure);
     // Its user can go on all the same, and the service hears of it later.
-    const isHarmless = continuity.liveOnly && isPassingFailure(failure) && !hasAudience();
+    const isHarmless = continuity.liveOnly && isPassing && !hasAudience();
     if (!isDeviceFull() && !isHarmless) showError(controlErrorMessage(failure));
-    if (isRetryableError(failure)) return 'again';
+    if (isPassing || isRetryableError(failure)) return 'again';
     if (continuity.kept.captureIntent === 'paused') rememberCaptureIntent();
     return 'refused';
   }

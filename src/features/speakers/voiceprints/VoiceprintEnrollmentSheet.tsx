@@ -31,6 +31,10 @@ export function VoiceprintEnrollmentSheet() {
       title={t('voiceprintEnrollment.title')}
       width={520}
     >
+      {/* Whoever has just said which voice is theirs did not ask to read aloud. */}
+      {prompt?.input.source_kind === 'moment' && prompt.input.subject === 'self' && (
+        <p className="mb-5 text-muted">{t('voiceprintEnrollment.purpose')}</p>
+      )}
       {prompt && (
         <AssessedVoiceprintRecorder
           key={prompt.id}
