@@ -1,6 +1,5 @@
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import type { RecorderState } from './state.ts';
 
 /** "storage": this device could not keep what was recorded. "sleep": it most likely slept, and its user may be elsewhere. */
 export type RecorderPauseReason = RecordingPauseReason | 'storage' | 'sleep';
@@ -25,13 +24,6 @@ export const agreedReason = (
   told?: RecorderPauseReason,
 ): RecorderPauseReason | undefined =>
   !told || told === USER || [told, shown].includes(SILENCE) ? shown : told;
-
-/** Whether it goes on only when its user wants that. A pause for silence ends with the next word. */
-export const waitsForUser = ({
-  phase,
-  pauseReason,
-}: Pick<RecorderState, 'phase' | 'pauseReason'>): boolean =>
-  phase === 'paused' && pauseReason !== SILENCE;
 
 /** Whether the live controls offer to pause. */
 export const showRecordingPause = true;

@@ -1,4 +1,4 @@
-import { waitsForUser } from './pauseReasons.ts';
+import { waitsForUser } from './recordingStatus.ts';
 import { isRecording } from './phase.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';

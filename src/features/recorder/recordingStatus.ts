@@ -27,6 +27,13 @@ export function recordingStatus({
   return { tone: 'live', labelKey: 'record.dockRecording' };
 }
 
+/** Whether it goes on only when its user wants that. A pause for silence ends with the next word. */
+export const waitsForUser = ({
+  phase,
+  pauseReason,
+}: Pick<RecorderState, 'phase' | 'pauseReason'>): boolean =>
+  phase === 'paused' && pauseReason !== RecordingPauseReason.SILENCE;
+
 /** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
 export const hearsEverything = ({
   phase,

@@ -1,4 +1,4 @@
-import { waitsForUser } from './pauseReasons.ts';
+import { waitsForUser } from './recordingStatus.ts';
 import { useRecorderStore } from './recorderStore.ts';
 
 /** What the one button does: whoever presses it in a pause for silence is not to be heard any more. */

@@ -5,7 +5,8 @@ import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
-import { pauseReasonMessageKeys, waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
+import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';

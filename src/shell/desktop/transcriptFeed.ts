@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorder/phase.ts';
-import { waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { togglePause } from '#features/recorder/togglePause.ts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { showRecordingPause, waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { followWaveform } from '#features/recorder/followWaveform.ts';
@@ -11,7 +11,11 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { togglePause } from '#features/recorder/togglePause.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
+import {
+  type RecordingStatus,
+  recordingStatus,
+  waitsForUser,
+} from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {

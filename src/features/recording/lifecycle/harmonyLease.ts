@@ -1,6 +1,6 @@
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

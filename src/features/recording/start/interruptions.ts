@@ -12,7 +12,7 @@ import { offerSystemAudio, showError, showMuted } from '#features/recorder/chang
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { waitsForUser } from '#features/recorder/pauseReasons.ts';
+import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
