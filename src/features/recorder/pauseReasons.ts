@@ -16,14 +16,5 @@ export const pauseReasonMessageKeys: Record<RecorderPauseReason, TextKey> = {
   sleep: 'microphone.pauseReasons.sleep',
 };
 
-const { USER, SILENCE } = RecordingPauseReason;
-
-/** Why a paused recording has paused, as the service tells it. Only the device knows whether it listens for the next word. */
-export const agreedReason = (
-  shown?: RecorderPauseReason,
-  told?: RecorderPauseReason,
-): RecorderPauseReason | undefined =>
-  !told || told === USER || [told, shown].includes(SILENCE) ? shown : told;
-
 /** Whether the live controls offer to pause. */
 export const showRecordingPause = true;

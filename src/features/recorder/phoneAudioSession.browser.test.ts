@@ -59,15 +59,6 @@ test.each([
   expect(state.phase).toBe('paused');
 });
 
-test('a call during a pause for silence ends, and the next word is heard again', async () => {
-  const { state, tell } = observe();
-  Object.assign(state, { phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
-  tell('interrupted');
-  expect(state.pauseReason).toBe(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
-  tell('resumable');
-  await expect.poll(() => state.phase).toBe('recording');
-});
-
 test('a second call that comes while the recording goes on after the first one pauses it, too', async () => {
   const ring = vi.fn(() => tell('interrupted'));
   const { state, tell } = observe({ isNative: true, onResume: ring });

@@ -1,5 +1,3 @@
-import { waitsForUser } from './recordingStatus.ts';
-import { isRecording } from './phase.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
@@ -96,8 +94,7 @@ class PhoneAudioSession {
 
   /** Pauses a recording whose microphone is being taken away. */
   #pause(): void {
-    const state = this.recorder.getState();
-    if (this.#isDisposed || !isRecording(state) || waitsForUser(state)) return;
+    if (this.#isDisposed || this.recorder.getState().phase !== 'recording') return;
     const pending = { identity: this.recorder.identity() };
     this.recorder.pauseSystem();
     if (this.#isPausedHere(pending)) this.#pending = pending;

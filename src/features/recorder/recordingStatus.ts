@@ -15,24 +15,14 @@ export function recordingStatus({
   isMuted,
   transcribeStatus,
 }: Pick<RecorderState, 'phase' | 'pauseReason' | 'isMuted' | 'transcribeStatus'>): RecordingStatus {
-  const isPaused = phase === 'paused';
-  // Muted, nobody is heard who would end a pause for silence.
-  if (isMuted && (!isPaused || pauseReason === RecordingPauseReason.SILENCE))
-    return { tone: isPaused ? 'paused' : 'warning', labelKey: 'microphone.muted' };
-  if (isPaused) return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (isMuted) return { tone: 'warning', labelKey: 'microphone.muted' };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
   return { tone: 'live', labelKey: 'record.dockRecording' };
 }
-
-/** Whether it goes on only when its user wants that. A pause for silence ends with the next word. */
-export const waitsForUser = ({
-  phase,
-  pauseReason,
-}: Pick<RecorderState, 'phase' | 'pauseReason'>): boolean =>
-  phase === 'paused' && pauseReason !== RecordingPauseReason.SILENCE;
 
 /** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
 export const hearsEverything = ({

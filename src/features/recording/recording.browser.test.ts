@@ -1,4 +1,5 @@
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -10,6 +11,12 @@ import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { create } from '#schema/runtime.ts';
+import {
+  RecordingControlAction,
+  RecordingControlPhase,
+  RecordingControlSchema,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import { HeartbeatRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
@@ -20,7 +27,6 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
-import { pauseForSilence } from './testSilence.ts';
 import { resume } from '#features/continuity/steps/controls.ts';
 
 vi.mock('#features/continuity/steps/controls.ts', { spy: true });
@@ -210,7 +216,7 @@ test.each([
   [
     'had paused and fails since',
     async () => {
-      await pauseForSilence();
+      await pauseAtService();
       await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
       await loseService();
     },
@@ -377,7 +383,22 @@ test('a laptop that is opened hours later pauses at once in a network that hangs
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('whoever is heard again stays so, though the service never confirms it, and after a pause for silence', async () => {
+/** As after two minutes in which nobody speaks. */
+async function pauseAtService(): Promise<void> {
+  const { id, generation, snapshot, kept } = managedRecording()!;
+  const control = create(RecordingControlSchema, {
+    recording: { recordingId: id },
+    operationId: randomUuid(),
+    expectedStateRevision: snapshot!.stateRevision,
+    generation,
+    action: RecordingControlAction.PAUSE,
+    phase: RecordingControlPhase.REQUEST,
+    pauseReason: RecordingPauseReason.SILENCE,
+  });
+  await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
+}
+
+test('whoever is heard again stays so, though the service never confirms it, until that pauses by itself', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -396,14 +417,11 @@ test('whoever is heard again stays so, though the service never confirms it, and
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 
-  const phases: unknown[] = [];
-  const unsubscribe = useRecorderStore.subscribe(({ phase }) => phases.push(phase));
-  await pauseForSilence();
-  await expect.poll(() => phases).toContain('paused');
-  // The test microphone is heard every second.
-  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
-  await expect.poll(() => continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
-  unsubscribe();
+  await pauseAtService();
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
+  expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
+  await recorder().resumeRecording();
+  expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -45,8 +45,6 @@ export interface TranscriptFrame {
   paused: boolean;
   pauseStatus?: string;
   recordingControlBusy: boolean;
-  /** Paused, and the next word does not end that. */
-  waitsForUser: boolean;
   pauseLabel: string;
   connectionState: 'connected' | 'reconnecting' | 'disconnected' | 'connecting';
   connectionLabel: string;

@@ -6,7 +6,6 @@ import {
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
-import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
@@ -108,7 +107,6 @@ export function buildTranscriptFrame(
 ): TranscriptFrame {
   const { phase, pausing, resuming } = recorder;
   const paused = phase === 'paused';
-  const isHalted = waitsForUser(recorder);
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
   const [connectionState, connectionLabel] = connections[transcribeStatus] ?? [
@@ -123,8 +121,7 @@ export function buildTranscriptFrame(
     paused,
     pauseStatus: paused ? t(pauseReasonMessageKeys[pauseReason]) : undefined,
     recordingControlBusy: pausing || resuming || phase === 'stopping',
-    waitsForUser: isHalted,
-    pauseLabel: t(isHalted ? 'microphone.continueRecording' : 'microphone.pause'),
+    pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),
     connectionState,
     connectionLabel: t(connectionLabel),
     elapsed: recorder.elapsed,

@@ -159,8 +159,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
   record({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
   expect(frames().at(-1)).toMatchObject({
     pauseStatus: t('microphone.silencePaused'),
-    waitsForUser: false,
-    pauseLabel: t('microphone.pause'),
+    pauseLabel: t('microphone.continueRecording'),
   });
   document.documentElement.dataset.appearance = 'dark';
   await expect.poll(() => frames().at(-1)?.summaryAppearance).toBe('dark');
@@ -210,12 +209,10 @@ test('a recording that pauses by itself says so to whoever looks elsewhere', asy
     record({ phase: 'recording', pauseReason: undefined });
   };
   pause(false);
-  pause(true, RecordingPauseReason.TRANSPORT_UNAVAILABLE);
-  // The next word is heard.
-  pause(false, RecordingPauseReason.SILENCE);
+  pause(true, RecordingPauseReason.SILENCE);
   await new Promise((resolve) => setTimeout(resolve));
   expect(opened()).toHaveLength(1);
-  pause(false, RecordingPauseReason.TRANSPORT_UNAVAILABLE);
+  pause(false, RecordingPauseReason.SILENCE);
   await expect.poll(opened).toHaveLength(2);
 });
 

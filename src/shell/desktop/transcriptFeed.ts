@@ -1,10 +1,8 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorder/phase.ts';
-import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { togglePause } from '#features/recorder/togglePause.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
@@ -12,8 +10,6 @@ import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
-
-const { USER } = RecordingPauseReason;
 
 /** What a frame is made of, but for the clock, which the window lets run by itself. */
 const shownParts = (recorder: RecorderState): unknown[] => [
@@ -30,13 +26,15 @@ const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.transcriptLanguage,
 ];
 
-/** Its user has not paused it, and may talk on without being heard. */
-const isPausedByItself = (recorder: RecorderState): boolean =>
-  waitsForUser(recorder) && (recorder.pauseReason ?? USER) !== USER;
+/** Its user has not paused it, and may talk on. */
+const isPausedByItself = ({ phase, pauseReason }: RecorderState): boolean =>
+  phase === 'paused' && pauseReason !== undefined && pauseReason !== RecordingPauseReason.USER;
 
-function togglePauseOnce(): void {
+function togglePause(): void {
   const recorder = useRecorderStore.getState();
-  if (isRecording(recorder) && !recorder.pausing && !recorder.resuming) togglePause();
+  if (!isRecording(recorder) || recorder.pausing || recorder.resuming) return;
+  if (recorder.phase === 'paused') void recorder.resumeRecording();
+  else recorder.pauseRecording();
 }
 
 /** Feeds the floating transcript while a recording runs, and does what its buttons ask for. */
@@ -99,7 +97,7 @@ export function linkFloatingTranscriptFeed(
 
   function act(action: TranscriptWindowAction): void {
     if (typeof action === 'object') void changeLanguage(action.language);
-    else if (action === 'pause-toggle') togglePauseOnce();
+    else if (action === 'pause-toggle') togglePause();
     else if (action === 'done') useRecorderStore.getState().stopRecording();
     else changeView({ mode: action === 'mode-summary' ? 'summary' : 'transcript' });
   }

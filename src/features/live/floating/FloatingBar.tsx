@@ -53,7 +53,7 @@ interface FloatingBarProps {
 /** The recording of the main window: how long it is, how it is doing, how to pause and end it. */
 export function FloatingBar({ frame, title, compact, children }: FloatingBarProps) {
   const { t } = useTranslation();
-  const { paused = false, waitsForUser = false, recordingControlBusy: busy = false } = frame ?? {};
+  const { paused = false, recordingControlBusy: busy = false } = frame ?? {};
   const isRecording = frame?.phase === 'recording';
   const status = (paused ? frame?.pauseStatus : frame?.connectionLabel) ?? '';
   return (
@@ -72,8 +72,8 @@ export function FloatingBar({ frame, title, compact, children }: FloatingBarProp
           <RecordingControls
             compact={compact}
             showPause
-            paused={waitsForUser}
-            resuming={waitsForUser && busy}
+            paused={paused}
+            resuming={paused && busy}
             pauseDisabled={!isRecording || busy}
             stopDisabled={!isRecording}
             onTogglePause={() => askMainWindow('pause-toggle')}

@@ -8,14 +8,9 @@ import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBa
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { togglePause } from '#features/recorder/togglePause.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import {
-  type RecordingStatus,
-  recordingStatus,
-  waitsForUser,
-} from '#features/recorder/recordingStatus.ts';
+import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
@@ -42,6 +37,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       transcribeStatus,
     })),
   );
+  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
   const status = recordingStatus(recorder);
   const isDock = variant === 'dock';
   const { resuming } = recorder;
@@ -66,12 +62,12 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
           <RecordingControls
             compact={isDock}
             showPause={showRecordingPause}
-            paused={waitsForUser(recorder)}
+            paused={paused}
             resuming={resuming}
             pauseDisabled={isEnding || resuming}
             stopDisabled={isEnding}
-            onTogglePause={togglePause}
-            onStop={() => useRecorderStore.getState().stopRecording()}
+            onTogglePause={() => (paused ? void resumeRecording() : pauseRecording())}
+            onStop={() => stopRecording()}
           />
           {trailing}
         </>

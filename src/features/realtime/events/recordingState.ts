@@ -14,7 +14,7 @@ import {
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { withSpeakers } from '#models/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
-import { agreedReason, type RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import {
   showEndByService,
   showError,
@@ -61,9 +61,9 @@ function pauseReasonOf({
   pendingControl,
 }: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
   const told = pauseReason || pendingControl?.pauseReason;
-  const { phase, pauseReason: shown } = useRecorderStore.getState();
-  if (phase === 'paused') return agreedReason(shown, told);
   if (told && told !== RecordingPauseReason.USER) return told;
+  const { phase, pauseReason: shown } = useRecorderStore.getState();
+  if (phase === 'paused') return shown;
   return told ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
@@ -95,7 +95,8 @@ function pauseWithService(
   if (phase === 'paused') showPauseReason(pauseReason);
   else if (isPauseOfRecovery(snapshot, continuity)) return;
   else pauseRecording(pauseReason, snapshot.pendingControl);
-  if (pauseReason === RecordingPauseReason.SILENCE) showError(t('microphone.silencePaused'));
+  if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
+    showError(t('microphone.silencePaused'));
 }
 
 /** The service has ended the recording, whoever asked for it. */

@@ -12,7 +12,6 @@ import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { agreedReason } from '#features/recorder/pauseReasons.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   type RecordingControl,
@@ -116,9 +115,11 @@ async function settle(
 
 /** The service may have had a reason of its own to pause. */
 function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
-  const reason = agreedReason(useRecorderStore.getState().pauseReason, snapshot?.pauseReason);
-  showPauseReason(reason);
-  showError(reason === RecordingPauseReason.SILENCE ? t('microphone.silencePaused') : undefined);
+  const reason = snapshot?.pauseReason;
+  const isOwn = !reason || reason === RecordingPauseReason.USER;
+  const isSilence = reason === RecordingPauseReason.SILENCE;
+  if (!isOwn) showPauseReason(reason);
+  showError(isSilence ? t('microphone.silencePaused') : undefined);
 }
 
 /** Who has read that this device stores nothing must not read that all is safe. */

@@ -5,7 +5,6 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { togglePause } from '#features/recorder/togglePause.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -42,9 +41,8 @@ export function FloatingRecordingDock({
   // At first it stands over the sidebar, whose links must not lie below it.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
-    useShallow(({ phase, pauseReason, resuming, isMuted, microphone }) => ({
+    useShallow(({ phase, resuming, isMuted, microphone }) => ({
       phase,
-      pauseReason,
       resuming,
       isMuted,
       title: microphone?.label,
@@ -56,6 +54,7 @@ export function FloatingRecordingDock({
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
   };
+  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
 
   return (
     <div
@@ -79,8 +78,10 @@ export function FloatingRecordingDock({
         waveformLevels={levels}
         mobile={mobile}
         onOpen={unlessDragged(onOpen)}
-        onTogglePause={unlessDragged(togglePause)}
-        onStop={unlessDragged(() => useRecorderStore.getState().stopRecording())}
+        onTogglePause={unlessDragged(
+          recorder.phase === 'paused' ? resumeRecording : pauseRecording,
+        )}
+        onStop={unlessDragged(() => stopRecording())}
       />
     </div>
   );

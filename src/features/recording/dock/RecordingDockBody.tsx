@@ -4,8 +4,6 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import type { Phase } from '#features/recorder/state.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
@@ -15,7 +13,6 @@ export interface RecordingDockBodyProps {
   mobile: boolean;
   title?: string;
   phase: Phase;
-  pauseReason?: RecorderPauseReason;
   resuming: boolean;
   isMuted?: boolean;
   /** In seconds. */
@@ -34,7 +31,6 @@ export function RecordingDockBody({
   mobile,
   title,
   phase,
-  pauseReason,
   resuming,
   isMuted,
   elapsed,
@@ -45,7 +41,6 @@ export function RecordingDockBody({
 }: RecordingDockBodyProps) {
   const { t } = useTranslation();
   const paused = phase === 'paused';
-  const isHalted = waitsForUser({ phase, pauseReason });
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
   const hearing = isMuted ? 'microphone.muted' : 'record.dockRecording';
@@ -68,15 +63,15 @@ export function RecordingDockBody({
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton
-        aria-label={t(isHalted ? 'microphone.continueRecording' : 'microphone.pause')}
-        aria-busy={(isHalted && resuming) || undefined}
+        aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
+        aria-busy={(paused && resuming) || undefined}
         // One that is disabled while the recording goes on again would lose the focus.
         disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}
         onClick={resuming ? undefined : onceClicked(onTogglePause)}
       >
-        <PauseGlyph paused={isHalted} resuming={resuming} />
+        <PauseGlyph paused={paused} resuming={resuming} />
       </IconButton>
       <IconButton
         aria-label={t('record.stopRecording')}

@@ -4,7 +4,6 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';
 import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
@@ -37,23 +36,6 @@ test('the dock is there for as long as something is recorded, and controls it', 
   await expect.element(button('Stop recording')).toBeDisabled();
   writeRecorder({ phase: 'idle' });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
-});
-
-test('whoever is not to be heard any more in a pause for silence pauses with one press', async () => {
-  const pauseRecording = vi.fn();
-  writeRecorder({ pauseRecording, phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
-  renderElement(
-    <RecordingDock
-      liftedForTabs
-      liftedForComposer={false}
-      onRecordPage={false}
-      onOpen={() => {}}
-    />,
-  );
-  await button('Pause recording').click();
-  expect(pauseRecording).toHaveBeenCalledOnce();
-  writeRecorder({ pauseReason: undefined });
-  await expect.element(button('Continue recording')).toBeVisible();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { setRecordingKeepAlive } from './keepAlive.ts';
 
 const host = installHarmonyHost();
@@ -24,14 +23,7 @@ test('the host knows whether something is recorded, and can interrupt it', async
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
-  // It listens for the next word.
-  writeRecorder({ pauseReason: RecordingPauseReason.SILENCE });
-  setRecordingKeepAlive({ active: true, finishing: false });
-  await expectLease(true, false);
-  host.emit('WebRecording', 'interruption');
-  expect(pauseRecording).toHaveBeenCalledTimes(2);
-
-  writeRecorder({ phase: 'stopping', pauseReason: undefined });
+  writeRecorder({ phase: 'stopping' });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, true);
 });

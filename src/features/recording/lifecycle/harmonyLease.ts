@@ -1,7 +1,5 @@
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { waitsForUser } from '#features/recorder/recordingStatus.ts';
-import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What a host must know to let the page run on in the background. */
@@ -29,10 +27,10 @@ const report = (event: string) => (failure: unknown) =>
 
 function currentLease(): Lease {
   if (isPageGone) return noLease;
-  const recorder = useRecorderStore.getState();
+  const { phase } = useRecorderStore.getState();
   return {
-    active: requested.active && !waitsForUser(recorder),
-    finishing: requested.finishing || recorder.phase === 'stopping',
+    active: requested.active && phase !== 'paused',
+    finishing: requested.finishing || phase === 'stopping',
   };
 }
 
@@ -52,8 +50,8 @@ async function pushLease(): Promise<void> {
 }
 
 function pauseForInterruption(): void {
-  const recorder = useRecorderStore.getState();
-  if (isRecording(recorder) && !waitsForUser(recorder)) recorder.pauseRecording();
+  const { phase, pauseRecording } = useRecorderStore.getState();
+  if (phase === 'recording') pauseRecording();
   void pushLease();
 }
 

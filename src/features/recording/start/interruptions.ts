@@ -12,7 +12,6 @@ import { offerSystemAudio, showError, showMuted } from '#features/recorder/chang
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { waitsForUser } from '#features/recorder/recordingStatus.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
@@ -106,7 +105,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
-    if (take.isCurrent() && !waitsForUser(recorder()) && !interruptCaptureInput())
+    if (take.isCurrent() && recorder().phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {

@@ -137,17 +137,14 @@ export class Take implements CurrentTake {
     this.copies?.countAlone();
   }
 
-  get #behindMs(): number {
-    return (this.sound?.inputs.behindMs?.() ?? 0) + (this.request.programBehindMs ?? 0);
-  }
-
   /**
    * Sound reaches the recording a little late, and that of the device later than that of the microphone. Takes a step once
-   * all that was heard until now is in it; `behindMs` is how long that of the device is waited for.
+   * all that was heard until now is in it.
    */
-  afterLateSound(step: () => Promise<unknown>, behindMs = this.#behindMs): Promise<unknown> {
-    const { recorder, sound } = this;
+  afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
+    const { recorder, sound, request } = this;
     const { mixingMs = 0 } = sound?.inputs ?? {};
+    const behindMs = (sound?.inputs.behindMs?.() ?? 0) + (request.programBehindMs ?? 0);
     if (recorder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
     // The page may be gone before the step.
     recorder.requestData?.();
