@@ -10,7 +10,7 @@ const lengths: Partial<Record<DetailLevel, number>> = {
 /** A line of a note without the marks that make it a heading, a quotation, an entry of a list or a row of a table. */
 export const withoutMark = (line: string) =>
   line
-    .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '')
+    .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])(\s+|$)/, '')
     .replace(/^\|(.+)\|$/, (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '));
 
 /** What a moment says of itself, as long as nobody writes anything better. */
@@ -20,8 +20,9 @@ export function firstWords(segments: TranscriptSegment[]): string {
   return first ? withoutMark(first.text.trim().split('\n', 1)[0]!.trim()) : '';
 }
 
-/** What only frames a table or a piece of code says nothing. */
-const isFrame = (line: string) => /^(```.*|\|[\s|:-]+\|)$/.test(line);
+/** What only frames a table or a piece of code says nothing, nor does an empty entry of a list. */
+const saysNothing = (line: string) =>
+  /^(```.*|\|[\s|:-]+\|)$/.test(line) || withoutMark(line) === '';
 
 /** A summary in the conversation's own words, since no language model writes here. */
 export function summarize(
@@ -30,7 +31,9 @@ export function summarize(
   level: DetailLevel,
 ): Section[] {
   const seen = new Set<string>();
-  const lines = segments.filter(({ text }) => !isFrame(text) && !seen.has(text) && seen.add(text));
+  const lines = segments.filter(
+    ({ text }) => !saysNothing(text) && !seen.has(text) && seen.add(text),
+  );
   const pick = (words: RegExp) =>
     lines.filter(({ text }) => words.test(text)).slice(0, lengths[level] ?? 4);
   const promised = pick(/\bI(?: will|['’]ll)\b/);

@@ -8,6 +8,7 @@ import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { followLinksOnce } from '#ui/environment/followLinksOnce.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
+import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -88,6 +89,7 @@ export async function startApplication(): Promise<void> {
   keepFocusOncePressed();
   scrollWithKeys();
   followLinksOnce();
+  undoAtOnce();
   copyWordsOnceMarked();
   keepEscapeOfWords();
   refuseStrayFiles();

@@ -9,7 +9,6 @@ import { conferenceSpeakerLabel } from './speakerLabel.ts';
 
 /** What a file tells of each stretch of speech. */
 export interface ExportedSegment extends CaptionSource {
-  speaker_id?: string;
   speaker_display_name?: string;
   origin: string;
 }

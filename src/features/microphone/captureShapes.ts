@@ -18,11 +18,6 @@ export interface RecordingCapture {
   /** Hears nobody any more, while sound of the device that is late still comes in. Absent without a microphone. */
   releaseMicrophone?(): void;
   pauseMicrophone(): void;
-  /**
-   * Pauses too, but tells once when somebody speaks: `resumeMicrophone` then begins with their first word. Absent where only
-   * the recorder can hear the stream. `deafMs`: for how long it heard nothing at all meanwhile, as a device that sleeps.
-   */
-  hearOn?(onVoice: (deafMs: number) => void): void;
   /** Absent where the input cannot be opened again. */
   resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;
   /** Safe to call more than once. */

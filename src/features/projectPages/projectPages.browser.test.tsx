@@ -110,7 +110,7 @@ test('what was saved though its answer got lost is not taken for the work of som
   const { project_id } = await projectApi.createProject({ name: 'Lost answer', description: '' });
   open(appRoutes.project(project_id, 'settings'));
   await page.getByRole('textbox', { name: 'Description' }).fill('Written here');
-  await service.script(`PATCH /projects/${project_id}`, { drop: 'answer' }, 2);
+  await service.script(`PATCH /projects/${project_id}`, { drop: 'answer' }, 99);
   await button('Save').click();
   await expect.element(page.getByText('Couldn’t save the settings')).toBeVisible();
   await service.reset();

@@ -19,9 +19,10 @@ export function useRecordingProject(): ProjectReference | undefined {
       if (!isProjectGone(failure)) return;
       const { currentKey = '', recordings, leaveProject } = useWorkspaceMeetingStore.getState();
       leaveProject(shown.id);
+      // Another recording may run by now, or its user may have left the project themselves.
+      const { project: left, momentId } = recordings[currentKey] ?? {};
       // Whoever records would believe that the others find it there.
-      const momentId = recordings[currentKey]?.momentId;
-      if (momentId !== undefined)
+      if (left?.id === shown.id && momentId !== undefined)
         useRecordingLinkFailures.getState().refuse({ project: shown, momentId });
     }
   }

@@ -15,10 +15,8 @@ export function recordingStatus({
   isMuted,
   transcribeStatus,
 }: Pick<RecorderState, 'phase' | 'pauseReason' | 'isMuted' | 'transcribeStatus'>): RecordingStatus {
-  const isPaused = phase === 'paused';
-  // Muted, nobody is heard who would end a pause for silence.
-  if (isMuted) return { tone: isPaused ? 'paused' : 'warning', labelKey: 'microphone.muted' };
-  if (isPaused) return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (isMuted) return { tone: 'warning', labelKey: 'microphone.muted' };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')

@@ -398,7 +398,7 @@ async function pauseAtService(): Promise<void> {
   await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
 }
 
-test('whoever is heard again stays so, though the service never confirms it, and after a pause for silence', async () => {
+test('whoever is heard again stays so, though the service never confirms it, until that pauses by itself', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -417,14 +417,11 @@ test('whoever is heard again stays so, though the service never confirms it, and
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
 
-  const phases: unknown[] = [];
-  const unsubscribe = useRecorderStore.subscribe(({ phase }) => phases.push(phase));
   await pauseAtService();
-  await expect.poll(() => phases).toContain('paused');
-  // The test microphone is heard every second.
-  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
-  await expect.poll(() => continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
-  unsubscribe();
+  await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
+  expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
+  await recorder().resumeRecording();
+  expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -65,7 +65,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
       // Of a card that arrives together with its region, some screen readers say nothing.
       aria-live="polite"
       className={cn(
-        '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)+5rem)+1rem)] [&>[data-aside]]:w-[calc(100%-2rem)]',
+        '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)_+_5rem)+1rem)] [&>[data-aside]]:w-[calc(100%-2rem)]',
         'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden',
         isBelowHeader
           ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'

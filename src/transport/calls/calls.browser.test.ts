@@ -62,6 +62,12 @@ test('what a hotel or a company answers in place of the service counts as no ans
   expect(isRefusal(failure)).toBe(false);
 });
 
+test('an empty answer is no page, whatever the server calls it', async () => {
+  const done = new Response('', { headers: { 'Content-Type': 'text/html' } });
+  vi.spyOn(window, 'fetch').mockResolvedValueOnce(done);
+  await expect(apiCall('DELETE', '/things')).resolves.not.toThrow();
+});
+
 test('equal reads share one request, but never across sessions', async () => {
   await service.script('GET /auth/config', { delayMs: 100 }, 2);
   const first = sharedGet('/auth/config', { a: 1, b: 2 });

@@ -44,9 +44,14 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
     throw new HttpFailure(`Request failed with status code ${status}`, code, request, answer);
   });
 
-/** The sign-in page of a hotel or the notice of a company's proxy: the service has not been reached. */
-const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers }: HttpAnswer) =>
-  ['json', 'stream'].includes(responseType) && /html/i.test(headers['content-type'] ?? '');
+/**
+ * The sign-in page of a hotel or the notice of a company's proxy: the service has not been reached. Many servers call an
+ * empty answer a page, too.
+ */
+const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
+  ['json', 'stream'].includes(responseType) &&
+  /html/i.test(headers['content-type'] ?? '') &&
+  data !== '';
 
 type LimitedRequest = HttpRequest & { timeout: number };
 

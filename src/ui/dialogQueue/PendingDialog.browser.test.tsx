@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { registerPendingDialog } from './comingWindows.ts';
 import { PendingDialog } from './PendingDialog.tsx';
 
 const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (
@@ -98,6 +99,20 @@ test('what was typed long ago for a window that fails to come is not written int
   await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
   vi.advanceTimersByTime(1000);
   await expect.element(field).toHaveValue('Hi');
+});
+
+test('what was typed for a window that is late is not pressed in a menu that comes before it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  drawPage();
+  await userEvent.keyboard('{Enter}Anna');
+  vi.advanceTimersByTime(5000);
+  const menuHasCome = registerPendingDialog(() => {}, false);
+  menuHasCome();
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await userEvent.click(field);
+  vi.advanceTimersByTime(1000);
+  expect(field.element()).toHaveProperty('value', '');
 });
 
 test('what is typed for a window that does not come goes where the focus is', async () => {

@@ -74,6 +74,8 @@ const patience = 5000;
 export function registerPendingDialog(close: () => void, takesKeys: boolean): () => void {
   coming.add(close);
   clearTimeout(release);
+  // Whoever turns to a menu has typed nothing for it, and no longer waits for the window before.
+  if (!takesKeys) stopKeeping();
   // While one opens by itself, what is typed still belongs to the page.
   if (takesKeys && hasJustActed()) {
     keys ??= [];

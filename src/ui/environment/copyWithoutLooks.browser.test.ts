@@ -48,6 +48,16 @@ test.each([
   expect(copied(html, first!, last)?.replace(/ style="[^"]*"|\s*\n\s*/g, '')).toBe(expected);
 });
 
+test('copies the lines of a note as lines, also when they are all that is marked', () => {
+  const note = '<p style="white-space: pre-line">Milk\nBread and <b>butter</b></p>';
+  for (const [first, last] of [['Milk\nBread'], ['Milk', 'butter']]) {
+    const pasted = document.createElement('div');
+    pasted.innerHTML = copied(note, first!, last)!;
+    document.body.replaceChildren(pasted);
+    expect(pasted.innerText).toMatch(/^Milk\nBread/);
+  }
+});
+
 test('leaves to an editor what is copied within it', () => {
   expect(copied('<div contenteditable="true">A draft</div>', 'draft')).toBeUndefined();
 });

@@ -42,7 +42,9 @@ function copyOf(node: Node, range: Range): Node | undefined {
   const around = getComputedStyle(node.parentElement!);
   for (const name of keptLooks) {
     const look = looks.getPropertyValue(name);
-    if (look !== around.getPropertyValue(name)) copy.style.setProperty(name, look);
+    // What the page cuts off is read whole elsewhere.
+    if (look !== around.getPropertyValue(name) && look !== 'nowrap')
+      copy.style.setProperty(name, look);
   }
   copy.append(...copiesWithin(node, range));
   return copy.hasChildNodes() || copy.matches('img, br, hr, td, th') ? copy : undefined;
@@ -57,6 +59,19 @@ function placeOf({ commonAncestorContainer: common }: Range): Node {
   return (isPart && common.closest('ul, ol, table')!.parentNode) || common;
 }
 
+function htmlOf(range: Range): string {
+  const place = placeOf(range);
+  const copy = document.createElement('span');
+  copy.append(
+    ...(place instanceof Text ? [copyOf(place, range) ?? ''] : copiesWithin(place, range)),
+  );
+  const { whiteSpace } = getComputedStyle(place instanceof Element ? place : place.parentElement!);
+  if (!whiteSpace.startsWith('pre')) return copy.innerHTML;
+  // The lines of a note are lines only by the look of what lies around them.
+  copy.style.whiteSpace = whiteSpace;
+  return copy.outerHTML;
+}
+
 /**
  * Whoever marks words and copies them wants them in a mail or a table as they would write them there, where the browser
  * hands on the colours, columns and buttons of the page, too.
@@ -69,14 +84,8 @@ export function copyWithoutLooks(): void {
     // Fields and editors copy by themselves.
     const isField = target instanceof HTMLElement && target.matches('input, textarea');
     if (selection.isCollapsed || isField || (target as HTMLElement).isContentEditable) return;
-    const range = selection.getRangeAt(0);
-    const place = placeOf(range);
-    const copy = document.createElement('div');
-    copy.append(
-      ...(place instanceof Text ? [copyOf(place, range) ?? ''] : copiesWithin(place, range)),
-    );
     clipboardData.setData('text/plain', selection.toString());
-    clipboardData.setData('text/html', copy.innerHTML);
+    clipboardData.setData('text/html', htmlOf(selection.getRangeAt(0)));
     event.preventDefault();
   });
 }

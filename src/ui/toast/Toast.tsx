@@ -84,7 +84,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       className={cn('vl-toast', toast.className)}
       data-leaving={leaving}
       data-aside={aside || undefined}
-      data-lasting={persistent}
+      data-lasting={persistent || undefined}
       tabIndex={-1}
       {...swipe}
     >

@@ -181,6 +181,10 @@ test('a notice that stays leaves the buttons of a window free', async () => {
   given.show('Kept', 'warning', { persistent: true });
   const left = () => document.querySelector('.vl-toast')?.getBoundingClientRect().left;
   await expect.poll(left).toBe(20);
+  given.show('Passing', 'info', { persistent: false });
+  await expect.element(text('Passing')).toBeVisible();
+  const passing = text('Passing').element().closest('.vl-toast')!;
+  expect(passing.getBoundingClientRect().left).toBeGreaterThan(20);
 });
 
 test('something is saved once at a time, and a failure is told to whoever is still signed in', async () => {

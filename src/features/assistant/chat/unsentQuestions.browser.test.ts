@@ -4,6 +4,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { firstChatState } from './chatState.ts';
+import type { References } from './threads/nextQuestion.ts';
 import { type ChatThread, newChatThread } from './threads/thread.ts';
 import { threadsIn } from './threads/threads.ts';
 
@@ -27,6 +28,8 @@ function loadPage() {
       open(place);
       changeNext(place.key, { text });
     },
+    refer: (key: string, references: References) => changeNext(key, references),
+    next: (key: string) => page.getState().find(key)!.next,
     send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
     /** The service has the question, and a thread for it. */
     arrive(key: string, threadId: string) {
@@ -62,6 +65,23 @@ test('an unsent text is found in its thread when the page is loaded again, and o
 
   second.write({ key: 'e' }, '');
   expect(loadPage().read({ key: 'g' })).toBe('');
+});
+
+test('an unsent question comes back with what it is about, and words of another window without', () => {
+  const about = { moments: [{ id: 7, title: 'Budget' }], skill: 'minutes' };
+  const first = loadPage();
+  first.write({ key: 'a' }, 'What was said');
+  first.refer('a', about);
+  first.write({ key: 'a' }, 'What was said there?');
+  const again = loadPage();
+  again.read({ key: 'b' });
+  expect(again.next('b')).toMatchObject({ text: 'What was said there?', ...about });
+
+  sessionStorage.clear();
+  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ 'new ': 'Elsewhere' }));
+  const other = loadPage();
+  other.read({ key: 'c' });
+  expect(other.next('c')).toMatchObject({ text: 'Elsewhere', moments: [], skill: undefined });
 });
 
 test('a tab keeps its own words when another one writes in the same place', () => {

@@ -8,11 +8,8 @@ const ceiling = 0.18;
 export const audioLevelFromRms = (rms: number): number =>
   Number.isFinite(rms) ? clamp((rms - floor) / (ceiling - floor), 0, 1) : 0;
 
-export function rmsOf(samples: Float32Array): number {
+export function audioLevelFromSamples(samples: Float32Array): number {
   let squares = 0;
   for (const sample of samples) squares += sample * sample;
-  return Math.sqrt(squares / samples.length);
+  return audioLevelFromRms(Math.sqrt(squares / samples.length));
 }
-
-export const audioLevelFromSamples = (samples: Float32Array): number =>
-  audioLevelFromRms(rmsOf(samples));

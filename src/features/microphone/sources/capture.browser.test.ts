@@ -86,30 +86,6 @@ test('a mixed recording holds both, and a pause silences both', async () => {
   await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
 });
 
-test('whoever speaks in a pause for silence is recorded from the first word', async () => {
-  const context = new AudioContext();
-  const output = context.createMediaStreamDestination();
-  share(() => output.stream);
-  const { stream, hearOn, resumeMicrophone } = await open('system');
-  const onVoice = vi.fn();
-  hearOn!(onVoice);
-  expect(await loudness(stream, 1500)).toBe(0);
-  expect(onVoice).not.toHaveBeenCalled();
-
-  const word = new OscillatorNode(context);
-  word.connect(output);
-  word.start();
-  word.stop(context.currentTime + 0.4);
-  await new Promise((resolve) => (word.onended = resolve));
-  await expect.poll(() => onVoice.mock.calls).toHaveLength(1);
-  // The service takes its time, and the word is over.
-  expect(await loudness(stream, 1000)).toBe(0);
-  const heard = loudness(stream, 3000);
-  await resumeMicrophone!();
-  expect(await heard).toBeGreaterThan(0.5);
-  await context.close();
-});
-
 test('when the sharing ends, the user can share again into the same recording', async () => {
   share();
   let restore = async () => {};

@@ -4,8 +4,7 @@ import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
 import { RecordingGateAbort } from './failures.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
-import { requireMixAudioContext } from './mixContext.ts';
-import { RecordedLine } from './recordedLine.ts';
+import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import {
   type CaptureOptions,
   openOrCleanUp,
@@ -27,7 +26,7 @@ export async function openDisplayAudio({
   onStandstill,
 }: CaptureOptions): Promise<SystemAudioCapture> {
   const context = requireMixAudioContext();
-  const line = new RecordedLine(context);
+  const output = createMonoOutput(context);
   const closing = new AbortController();
   let release: (() => void) | undefined;
 
@@ -35,7 +34,7 @@ export async function openDisplayAudio({
     if (closing.signal.aborted) return;
     closing.abort(microphoneSelectionCancelled());
     release?.();
-    stopStreamTracks(line.stream);
+    stopStreamTracks(output.stream);
     void context.close();
   };
 
@@ -56,7 +55,7 @@ export async function openDisplayAudio({
     const display = await shareScreen();
     release?.();
     const source = context.createMediaStreamSource(display);
-    source.connect(line.input);
+    source.connect(output);
     const sharing = new AbortController();
     release = () => {
       sharing.abort();
@@ -76,7 +75,7 @@ export async function openDisplayAudio({
   });
 
   keepContextRunning(context, closing.signal);
-  const isPaused = () => line.stream.getAudioTracks().every(({ enabled }) => !enabled);
+  const isPaused = () => output.stream.getAudioTracks().every(({ enabled }) => !enabled);
   if (onStandstill) watchStandstill(context, closing.signal, isPaused, onStandstill);
-  return openOrCleanUp({ line, cleanup }, acquire, signal);
+  return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
 }

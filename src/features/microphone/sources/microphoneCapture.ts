@@ -9,8 +9,7 @@ import {
 import { type OpenMicrophone, openSelectedMicrophone } from '../devices/openSelected.ts';
 import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
-import { requireMixAudioContext } from './mixContext.ts';
-import { RecordedLine } from './recordedLine.ts';
+import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
@@ -20,7 +19,7 @@ class MicrophoneCapture implements RecordingCapture {
   readonly stream: MediaStream;
   readonly sampleRate: number;
   readonly #context = requireMixAudioContext();
-  readonly #line = new RecordedLine(this.#context);
+  readonly #mix = this.#context.createGain();
   readonly #closing = new AbortController();
   readonly #system?: SystemAudioCapture;
   readonly #options: CaptureOptions;
@@ -30,9 +29,11 @@ class MicrophoneCapture implements RecordingCapture {
     this.#system = system;
     this.#options = options;
     const { onStandstill } = options;
-    this.stream = this.#line.stream;
+    const output = createMonoOutput(this.#context);
+    this.stream = output.stream;
     this.sampleRate = this.#context.sampleRate;
-    if (system) this.#context.createMediaStreamSource(system.line.stream).connect(this.#line.input);
+    this.#mix.connect(output);
+    if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
     keepContextRunning(this.#context, this.#closing.signal);
     const isPaused = () => this.#detach === undefined;
     if (onStandstill) watchStandstill(this.#context, this.#closing.signal, isPaused, onStandstill);
@@ -45,21 +46,17 @@ class MicrophoneCapture implements RecordingCapture {
 
   /** The system's sound falls silent too: a paused recording must hold nothing. */
   readonly pauseMicrophone = (): void => {
-    this.#line.input.gain.value = 0;
-    this.#line.catchUp();
+    this.#mix.gain.value = 0;
     this.releaseMicrophone();
   };
 
-  readonly hearOn: RecordingCapture['hearOn'] = (onVoice) => this.#line.hearOn(onVoice);
-
   get mixingMs(): number {
-    return this.#context.baseLatency * 1000 + this.#line.behindMs;
+    return this.#context.baseLatency * 1000;
   }
 
   readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
 
   readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {
-    if (this.#detach && this.#line.goOn()) return this.microphone!;
     const { microphoneSound } = this.#options;
     const opened = await openSelectedMicrophone(this.#closing.signal, microphoneSound);
     await this.attach(opened);
@@ -80,7 +77,7 @@ class MicrophoneCapture implements RecordingCapture {
     try {
       signal.throwIfAborted();
       const source = this.#context.createMediaStreamSource(stream);
-      source.connect(this.#line.input);
+      source.connect(this.#mix);
       const unwatch = watchMicrophoneDevice(stream, device, {
         onLost: () => {
           this.releaseMicrophone();
@@ -99,7 +96,7 @@ class MicrophoneCapture implements RecordingCapture {
       if (this.#detach !== detach || !isLive)
         throw new UserFacingError(t('microphone.unavailable'));
       this.microphone = device;
-      this.#line.input.gain.value = 1;
+      this.#mix.gain.value = 1;
     } catch (failure) {
       this.pauseMicrophone();
       stopStreamTracks(stream);

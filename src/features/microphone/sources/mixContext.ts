@@ -38,3 +38,9 @@ export function requireMixAudioContext(): AudioContext {
   if (!context) throw new UserFacingError(t('errors.browserNoMix'));
   return context;
 }
+
+export function createMonoOutput(context: AudioContext): MediaStreamAudioDestinationNode {
+  const output = context.createMediaStreamDestination();
+  output.channelCount = 1;
+  return output;
+}

@@ -9,31 +9,22 @@ import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts
 import { UserFacingError } from '../userFacingError.ts';
 
 function systemCapture({
-  line,
+  stream,
   behindMs,
   reopen,
   skipToNow,
   cleanup,
 }: SystemAudioCapture): RecordingCapture {
-  const tracks = line.stream.getAudioTracks();
+  const tracks = stream.getAudioTracks();
   const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
   return {
-    stream: line.stream,
-    get mixingMs() {
-      return line.behindMs;
-    },
+    stream,
     behindMs,
     cleanup,
-    hearOn: (onVoice) => line.hearOn(onVoice),
-    pauseMicrophone() {
-      line.catchUp();
-      enable(false);
-    },
+    pauseMicrophone: () => enable(false),
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
         throw new UserFacingError(t('errors.systemAudioFailed'));
-      if (line.goOn()) return undefined;
-      line.catchUp();
       // Else the rest would be silence.
       await reopen?.();
       skipToNow?.();

@@ -12,8 +12,8 @@ import { UserFacingError } from '../userFacingError.ts';
 import { getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';
 import { openDisplayAudio } from './displayAudio.ts';
 import { isGivenUp, RecordingPermissionError } from './failures.ts';
+import { createMonoOutput } from './mixContext.ts';
 import { systemAudioRate } from './pcmPlayer.ts';
-import { RecordedLine } from './recordedLine.ts';
 import {
   type CaptureOptions,
   openOrCleanUp,
@@ -82,7 +82,7 @@ async function openNativeSystemAudio(
 ): Promise<SystemAudioCapture> {
   const context = createAudioContext({ sampleRate: systemAudioRate });
   if (!context) throw new UserFacingError(t('errors.systemAudioUnavailable'));
-  const line = new RecordedLine(context);
+  const output = createMonoOutput(context);
   let playback: SystemAudioPlayback | undefined;
   let isClosed = false;
 
@@ -90,7 +90,7 @@ async function openNativeSystemAudio(
     if (isClosed) return;
     isClosed = true;
     playback?.end(microphoneSelectionCancelled());
-    stopStreamTracks(line.stream);
+    stopStreamTracks(output.stream);
     void context.close();
   };
   const onLost = (message: string) => {
@@ -102,12 +102,12 @@ async function openNativeSystemAudio(
     playback?.end();
     const session = createSession();
     if (!session) throw new UserFacingError(t('errors.systemAudioUnavailable'));
-    playback = new SystemAudioPlayback(session, host, line.input, onLost);
+    playback = new SystemAudioPlayback(session, host, output, onLost);
     await playback.start();
   });
 
   const capture = {
-    line,
+    stream: output.stream,
     behindMs: () => playback?.behindMs ?? 0,
     reopen: async () => {
       if (host === 'desktop' && playback?.hasEnded) await inWordsFor(host, begin());

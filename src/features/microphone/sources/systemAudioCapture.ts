@@ -1,10 +1,8 @@
 import { microphoneSelectionCancelled } from '../devices/devices.ts';
-import type { RecordedLine } from './recordedLine.ts';
 
-/** The sound that the device plays. */
+/** The sound that the device plays, as one mono track that lasts while its sources come and go. */
 export interface SystemAudioCapture {
-  /** Lasts while its sources come and go. */
-  readonly line: RecordedLine;
+  readonly stream: MediaStream;
   readonly behindMs?: () => number;
   /** Opens it again where it was lost. Absent where the user is asked for that before. */
   readonly reopen?: () => Promise<void>;

@@ -1,11 +1,13 @@
 import { useMemo } from 'react';
 import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
+import { draftOf } from '#features/people/edit/personDraft.ts';
 import { personNameKey } from '#features/people/edit/personName.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { Suggestion } from './suggestion.ts';
 
 interface PersonReviewSheetProps {
@@ -18,6 +20,15 @@ interface PersonReviewSheetProps {
   /** Tells whether the person was added. */
   onAccept: (suggestion: Suggestion, relation: ProfileRelationInput) => Promise<boolean>;
 }
+
+async function latestPeople(): Promise<ProfileRelationInput[]> {
+  await useProfileStore.getState().loadProfile({ force: true });
+  return useProfileStore.getState().profile?.relations ?? [];
+}
+
+/** Whether they are there just as they were written: only an answer got lost, or another device has added the same. */
+const isAmong = (people: readonly ProfileRelationInput[], wanted: ProfileRelationInput): boolean =>
+  people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(wanted)));
 
 /** Has the user look at a suggested person before they are added. */
 export function PersonReviewSheet({
@@ -47,15 +58,20 @@ export function PersonReviewSheet({
 
   /** Adds a person whom another device has refused. */
   async function addAnew(relation: ProfileRelationInput, form: string): Promise<boolean> {
-    const { loadProfile, createRelation } = useProfileStore.getState();
     const isNamesake = (name: string) =>
       personNameKey(name) === personNameKey(relation.person_name);
-    await loadProfile({ force: true });
-    const known = useProfileStore.getState().profile?.relations ?? [];
+    const known = await latestPeople();
+    if (isAmong(known, relation)) return true;
     // It may have accepted them, too: then the form says that they are there, and asks again.
     const isNews = known.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
-    return told(createRelation(relation, form), t('common.saveFailed'));
+    return told(useProfileStore.getState().createRelation(relation, form), t('common.saveFailed'));
+  }
+
+  async function accept(chosen: Suggestion, relation: ProfileRelationInput): Promise<boolean> {
+    if (await onAccept(chosen, relation)) return true;
+    const isOpen = chosen.suggestion_id in usePersonalizationStore.getState().suggestions;
+    return !isOpen && isAmong(await latestPeople(), relation);
   }
   return (
     <PersonFormSheet
@@ -69,7 +85,7 @@ export function PersonReviewSheet({
       onClose={onClose}
       onSubmit={async (relation, form) => {
         if (!suggestion) return false;
-        if (!isDecided) return onAccept(suggestion, relation);
+        if (!isDecided) return accept(suggestion, relation);
         return (await run(() => addAnew(relation, form))) ?? false;
       }}
     />

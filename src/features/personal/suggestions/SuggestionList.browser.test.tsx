@@ -6,6 +6,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { peopleApi } from '#models/people/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { emptyView } from '#transport/calls/pagedList.ts';
@@ -122,22 +123,46 @@ test('a list that cannot be loaded says so, also when news came before its first
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });
 
-test('a person who is being looked at keeps their form when another device decides about the last one, and can be added', async () => {
-  storeTokens(await service.signIn());
-  drawPage();
-  await page.getByRole('button', { name: 'Review and add' }).first().click();
-  const name = page.getByRole('textbox', { name: 'Name' });
-  await name.fill('Agnes Bell');
+/** Another device has decided about all people. */
+function decideElsewhere(): void {
   usePersonalizationStore.setState(({ suggestionViews }) => {
     const key = suggestionViewKey('profile_relation');
     return {
       suggestionViews: { ...suggestionViews, [key]: { ...suggestionViews[key]!, ids: [] } },
     };
   });
+}
+
+test('a person who is being looked at keeps their form when another device decides about the last one, and can be added', async () => {
+  storeTokens(await service.signIn());
+  drawPage();
+  await page.getByRole('button', { name: 'Review and add' }).first().click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Agnes Bell');
+  decideElsewhere();
   await expect.element(page.getByText('No suggestions right now')).toBeInTheDocument();
   await expect.element(name).toHaveValue('Agnes Bell');
   await page.getByRole('button', { name: 'Add person' }).click();
   await expect.element(name).not.toBeInTheDocument();
   const people = (await peopleApi.listProfileRelations()).items;
   expect(people.map(({ person_name }) => person_name)).toContain('Agnes Bell');
+});
+
+test('a person whose answer was lost is added once, and the form closes', async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  drawPage();
+  await page.getByRole('button', { name: 'Review and add' }).first().click();
+  usePersonalizationStore.getState().stopSuggestionEvents();
+  const field = page.getByRole('textbox', { name: 'Name' });
+  await field.fill('Berta Lund');
+  await service.script('POST /suggestions:accept', { drop: 'answer' }, 99);
+  const add = page.getByRole('button', { name: 'Add person' });
+  await add.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await service.reset();
+  await add.click();
+  await expect.element(field).not.toBeInTheDocument();
+  const people = (await peopleApi.listProfileRelations()).items;
+  expect(people.filter(({ person_name }) => person_name === 'Berta Lund')).toHaveLength(1);
 });

@@ -54,9 +54,9 @@ function Invitation({ token }: { token: string }) {
   const preview = useLoaded(token, async () => {
     const invitation = await projectMembersApi.previewProjectInvitation(token);
     if (invitation.already_member && invitation.role === 'editor') {
-      // A link changes nobody's role.
-      const { role } = await projectApi.getProject(invitation.project_id);
-      if (role === 'viewer') show(t('projects.join.stillViewer'), 'info');
+      // A link changes nobody's role. A project that cannot be had says so itself.
+      const project = await projectApi.getProject(invitation.project_id).catch(() => undefined);
+      if (project?.role === 'viewer') show(t('projects.join.stillViewer'), 'info');
     }
     return invitation;
   });

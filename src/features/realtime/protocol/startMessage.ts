@@ -57,9 +57,6 @@ const realtimeMomentStartOptions = (
     }),
 });
 
-/** After so many seconds without a voice the service pauses a recording, which goes on when somebody speaks. */
-const silenceTimeoutSeconds = 120;
-
 /** What the user has chosen for the recording. */
 function chosenOptions(): RealtimeClientMessage {
   const { identity, conference } = channel.session;
@@ -83,18 +80,14 @@ function chosenOptions(): RealtimeClientMessage {
 
 /** What the first socket of a recording begins with. */
 function firstStart(): RealtimeClientMessage {
-  const { continuity, session, sampleRate } = channel;
-  // A phone that records by itself hears nothing in a pause, and would miss whoever speaks again.
-  const silencePolicy =
-    session.conference || currentTake()?.sound?.phone
-      ? { enabled: false }
-      : { enabled: true, timeoutSeconds: silenceTimeoutSeconds };
+  const { continuity, sampleRate } = channel;
   return {
     sampleRate: Math.round(sampleRate),
     channels: 1,
     encoding: 'pcm_s16le',
     ...chosenOptions(),
-    ...(continuity && { silencePolicy }),
+    // Whoever speaks again after a long silence is not to be missed.
+    ...(continuity && { silencePolicy: { enabled: false } }),
   };
 }
 

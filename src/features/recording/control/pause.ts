@@ -7,13 +7,7 @@ import {
   rememberCaptureIntent,
   resumeRealtimeCapture,
 } from '#features/realtime/transcription.ts';
-import {
-  showError,
-  showPauseReason,
-  showPausing,
-  showResumeEnd,
-  showResuming,
-} from '#features/recorder/changes.ts';
+import { showError, showPausing, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -39,18 +33,12 @@ import {
 import { endRecording, forgetRetry } from './stop.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 
-const { UNSPECIFIED, SILENCE } = RecordingPauseReason;
-
 const recorderState = () => useRecorderStore.getState();
 
-/**
- * Stops taking sound in. What was heard before the pause still reaches the file and the transcript. Whoever was only silent
- * is heard on, and recorded again from their next word.
- */
+/** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
   const { recorder, copies, sound } = take;
-  const isSilent = recorderState().pauseReason === SILENCE;
-  const pause = () => {
+  take.control.captureFlush = take.afterLateSound(() => {
     const flush = finishRealtimeCapture();
     if (recorder?.state === 'recording') {
       recorder.pause();
@@ -58,11 +46,9 @@ function pauseCapture(take: Take): void {
       recorder.requestData?.();
     }
     copies?.pause(flush);
-    if (isSilent && sound?.inputs.hearOn) sound.inputs.hearOn(goOnWithVoice);
-    else sound?.inputs.pauseMicrophone();
+    sound?.inputs.pauseMicrophone();
     return flush;
-  };
-  take.control.captureFlush = isSilent ? pause() : take.afterLateSound(pause);
+  });
 }
 
 /** In the background. Whoever resumes waits for it. */
@@ -90,26 +76,12 @@ const intentPatience = 10 * 60_000;
 /** Whoever wanted to go on long ago may have left the meeting. */
 const isOutdated = ({ control }: Take): boolean => Date.now() - control.intentAt > intentPatience;
 
-/** Somebody speaks after a long silence: on a device that has slept, perhaps elsewhere and to others. */
-function goOnWithVoice(deafMs: number): void {
-  if (deafMs > intentPatience) pauseRecording('sleep');
-  else void resumeRecording();
-}
-
-/** What waits for the next word can hear none any more. */
-function listenNoMore({ sound }: Take, reason?: RecorderPauseReason): void {
-  if (recorderState().pauseReason !== SILENCE || reason === SILENCE) return;
-  sound?.inputs.pauseMicrophone();
-  showPauseReason(reason);
-}
-
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
   const take = runningTake();
   const continuity = managedRecording();
   const canGoOn = continuity || take?.sound?.inputs.resumeMicrophone;
-  if (!take?.isRunning || !canGoOn) return;
-  if (take.phase === 'paused') return listenNoMore(take, reason);
+  if (!take?.isRunning || take.phase === 'paused' || !canGoOn) return;
 
   take.enter('paused', { pauseReason: reason, error: undefined });
   take.clock.pause();
@@ -124,6 +96,8 @@ export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingCo
   beginIntent(take);
   agree(take, continuity, known && Promise.resolve(known));
 }
+
+const { UNSPECIFIED } = RecordingPauseReason;
 
 /** Something that it needs is gone. A recording that the service manages pauses, and can go on later; another one ends. */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {

@@ -17,7 +17,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import type { Take } from '../take/take.ts';
 
-const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE, SILENCE } = RecordingPauseReason;
+const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 
 const recorder = () => useRecorderStore.getState();
 
@@ -105,10 +105,8 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
-    if (!take.isCurrent()) return;
-    const { phase, pauseReason } = recorder();
-    const isHeard = phase === 'paused' ? pauseReason === SILENCE : !interruptCaptureInput();
-    if (isHeard) pauseWithoutMicrophone(take);
+    if (take.isCurrent() && recorder().phase !== 'paused' && !interruptCaptureInput())
+      pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
     if (take.isCurrent()) showMuted(isMuted);

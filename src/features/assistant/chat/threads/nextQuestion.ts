@@ -26,12 +26,28 @@ export const nothingNext: NextQuestion = { text: '', attachments: [], moments: [
 export const joinedTexts = (texts: readonly string[]): string =>
   [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
 
-/** The words and files of another question beside those of this one. */
-export const joinedQuestion = (
-  next: NextQuestion,
-  { text, attachments }: Pick<NextQuestion, 'text' | 'attachments'>,
-): NextQuestion => ({
+/** What a question is about, but for its files. */
+export type References = Partial<Pick<NextQuestion, 'moments' | 'document' | 'skill'>>;
+
+/** What its writer would miss of a question. */
+export type WrittenQuestion = Pick<NextQuestion, 'text' | 'attachments'> & References;
+
+export const joinedReferences = (
+  { moments = [], document, skill }: References,
+  other: References,
+) => ({
+  moments: [
+    ...moments,
+    ...(other.moments ?? []).filter(({ id }) => !moments.some((moment) => moment.id === id)),
+  ],
+  document: document ?? other.document,
+  skill: skill ?? other.skill,
+});
+
+/** What was written in another question beside what is in this one. */
+export const joinedQuestion = (next: NextQuestion, other: WrittenQuestion): NextQuestion => ({
   ...next,
-  text: next.text && text ? joinedTexts([next.text, text]) : next.text || text,
-  attachments: [...next.attachments, ...attachments],
+  ...joinedReferences(next, other),
+  text: next.text && other.text ? joinedTexts([next.text, other.text]) : next.text || other.text,
+  attachments: [...next.attachments, ...other.attachments],
 });

@@ -10,7 +10,7 @@ import { chatSessionsApi } from '../api.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import { noChatFailure } from '../turns/chatFailure.ts';
 import type { ProfileChatSession } from './session.ts';
-import { joinedTexts, type NextQuestion } from './nextQuestion.ts';
+import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';
 import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
@@ -57,9 +57,9 @@ export function withListedSince(
 }
 
 /** What the user would miss of a thread that is gone. */
-const unsentOf = ({ turn, next }: ChatThread): Pick<NextQuestion, 'text' | 'attachments'> => ({
+const unsentOf = ({ turn, next }: ChatThread): WrittenQuestion => ({
+  ...next,
   text: joinedTexts([turn?.state === 'failed' ? turn.input.display_text : '', next.text]),
-  attachments: next.attachments,
 });
 
 /** The list of threads: to load, to rename, to archive, to delete. */

@@ -3,7 +3,12 @@ import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingSto
 import type { ChatState } from '../chatState.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import { unsentQuestions } from '../unsentQuestions.ts';
-import { joinedQuestion, type NextQuestion, nothingNext } from './nextQuestion.ts';
+import {
+  joinedQuestion,
+  type NextQuestion,
+  nothingNext,
+  type WrittenQuestion,
+} from './nextQuestion.ts';
 import {
   type ChatThread,
   newChatThread,
@@ -88,7 +93,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
     /** Has whoever begins a thread find words and files whose own is gone, beside those that wait there already. */
-    keepForNew(words: Pick<NextQuestion, 'text' | 'attachments'>, projectId?: string): void {
+    keepForNew(words: WrittenQuestion, projectId?: string): void {
       if (!words.text && words.attachments.length === 0) return;
       const known = threadsOfProject(get().threads, projectId).find(isUnused);
       const thread = known ?? newChatThread(projectId);
@@ -122,7 +127,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       set({
         threads: get().threads.map((thread) => {
           if (thread === deleted) return renewed;
-          const next = { ...thread.next, text: '', attachments: [] };
+          const next = { ...thread.next, ...nothingNext, document: undefined, skill: undefined };
           return thread === unused ? { ...thread, next } : thread;
         }),
       });

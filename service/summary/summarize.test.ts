@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { summarize } from './summarize.ts';
+
+test('an empty entry of a list, and what frames a table, are no part of a summary', () => {
+  const lines = ['- Milk', '- ', '-', '- [ ]', '2.', '| a | b |', '| --- | --- |'];
+  const segments = lines.map((text) => create(TranscriptSegmentSchema, { text }));
+  const [whole] = summarize(segments, [], DetailLevel.DETAILED);
+  expect(whole).toMatchObject({
+    template: { value: { sections: [{ items: [{ text: 'Milk' }, { text: 'a · b' }] }] } },
+  });
+});
