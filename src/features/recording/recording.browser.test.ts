@@ -338,9 +338,10 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
 
 test('a laptop that is opened hours later asks before it records on, and not one whose clock is set', async () => {
   await begin();
-  await recordUntil(1);
-  // From here on it beats only where it is asked to.
+  // From here on it beats only where it is asked to, and the recorder knows what time it is at the service.
   managedRecording()!.heartbeat.stop();
+  await managedRecording()!.heartbeat.beat();
+  await recordUntil(recorder().elapsed + 2);
   const now = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
   await recordUntil(recorder().elapsed + 2);

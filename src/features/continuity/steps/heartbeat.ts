@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { singleFlight } from '#base/singleFlight.ts';
 import type { HeartbeatRealtimeRecordingRequestSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { managedRecordingApi } from '../api.ts';
 
@@ -14,7 +15,6 @@ export class Heartbeat {
   #timer?: ReturnType<typeof setInterval>;
   #generation = 0n;
   #sequence = 0n;
-  #isOut = false;
   /** When the service has heard of this device last, in milliseconds on its own clock. */
   heardAt = 0;
 
@@ -37,13 +37,12 @@ export class Heartbeat {
     this.#timer = undefined;
   }
 
-  async beat(): Promise<void> {
+  readonly beat = singleFlight(async (): Promise<void> => {
     const presence = this.presence();
-    if (!presence || this.#isOut || this.signal.aborted) return;
+    if (!presence || this.signal.aborted) return;
     if (presence.generation !== this.#generation) this.#sequence = 0n;
     this.#generation = presence.generation;
     this.#sequence += 1n;
-    this.#isOut = true;
     try {
       const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
       const answer = await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
@@ -51,8 +50,6 @@ export class Heartbeat {
       if (lastHeartbeatAt) this.heardAt = timestampMs(lastHeartbeatAt);
     } catch {
       // The next one tells the same.
-    } finally {
-      this.#isOut = false;
     }
-  }
+  });
 }
