@@ -25,6 +25,12 @@ async function lengthIn(console: Page): Promise<number> {
   return Number(minutes) * 60 + Number(seconds);
 }
 
+/** Whoever broadcasts is asked first. */
+async function leaveBack(console: Page): Promise<void> {
+  await console.goBack();
+  await console.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
+}
+
 const reach = (console: Page, seconds: number) =>
   expect.poll(() => lengthIn(console)).toBeGreaterThanOrEqual(seconds);
 
@@ -59,7 +65,7 @@ test('guests read what an organizer says, and nothing is lost while the organize
   const followed = other.getByRole('region', { name: 'Live transcript' });
   await expect(followed.getByText('This is a sample conversation.').first()).toBeVisible();
 
-  await page.goBack();
+  await leaveBack(page);
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
   await page.goForward();
   await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled();
@@ -145,7 +151,7 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   await rowOf('Knots that hold').getByRole('button', { name: 'Go live' }).click();
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 2);
-  await page.goBack();
+  await leaveBack(page);
   const row = rowOf(talk);
   const end = { name: 'End broadcast' };
   await row.getByRole('button', end).click();
