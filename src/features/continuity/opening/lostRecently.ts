@@ -1,9 +1,7 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { isPausedByUser } from './recordingCheck.ts';
-
-/** In milliseconds. Who records after a longer break begins something new. */
-const longestBreak = 10 * 60_000;
 
 /** When the user last declined to go on with what this device had lost, in milliseconds since the epoch. */
 const declinedAt = (userId: number) =>
@@ -19,6 +17,9 @@ const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecordingContinuity): num
 /** Whether a recording ran until a moment ago, so that whoever presses "Record" now means the same. */
 export function wasLostRecently(userId: number, recording: ManagedRecordingContinuity): boolean {
   const heardAt = lastHeardAt(recording);
-  const isRecent = Date.now() - heardAt <= longestBreak;
-  return isRecent && heardAt > declinedAt(userId).read() && !isPausedByUser(recording);
+  return (
+    isStillWanted('goOn', heardAt) &&
+    heardAt > declinedAt(userId).read() &&
+    !isPausedByUser(recording)
+  );
 }
