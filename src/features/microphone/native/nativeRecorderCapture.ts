@@ -2,7 +2,7 @@ import { addHostListener } from '#hosts/listeners.ts';
 import type { MobilePlugins, NativeRecorderChunk } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
-import { endLostRecording } from './endLostRecording.ts';
+import { takePhoneRecorder } from './endLostRecording.ts';
 import {
   answerOfPhone,
   getNativeRecorderPlugin,
@@ -53,7 +53,7 @@ export class NativeRecorderCapture {
 
   async start(): Promise<void> {
     if (this.#delivery || this.#isStopping) return;
-    await endLostRecording();
+    await takePhoneRecorder();
     const { plugin, sampleRate, label } = this;
     const replayEarlyEvents = this.#listen();
     const started = plugin.start({ sampleRate, chunkMs, label });
