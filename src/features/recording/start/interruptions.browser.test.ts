@@ -28,3 +28,10 @@ test('only the microphone of the running recording interrupts it', () => {
   expect(current.take.phase).toBe('stopping');
   expect(useRecorderStore.getState().error).toBe(t('errors.micDisconnected'));
 });
+
+test('a headset that is unplugged after "Stop" alarms nobody', () => {
+  const { take, unplug } = record();
+  take.enter('stopping');
+  unplug();
+  expect(useRecorderStore.getState().error).toBeUndefined();
+});

@@ -97,6 +97,11 @@ export class Take implements CurrentTake {
     return this.isCurrent() && (this.phase === 'recording' || this.phase === 'paused');
   }
 
+  /** From the press on "Record" until somebody ends it. What its inputs do afterwards costs nothing that was said. */
+  get isListening(): boolean {
+    return this.isRunning || (this.phase === 'starting' && this.isCurrent());
+  }
+
   /** The one way in which a recording comes further. `shown`: what else everybody sees of it from then on. */
   enter(phase: TakePhase, shown?: Partial<RecorderState>): void {
     // No recording may end over it.
