@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { toBase64 } from '#hosts/base64.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
-import type { MobilePlugins } from '#hosts/mobile.ts';
 
 const second = { seq: 1, sampleRate: 16_000, data: toBase64(new Uint8Array(32_000).fill(1)) };
 const is = { sessionId: 'lost', active: true, state: 'recording', durationMs: 1000, lastSeq: 1 };
@@ -10,13 +9,13 @@ const phone = installMobileShell({ left: [{ is, chunks: [second] }] });
 test('a phone that records on for a page that is gone is stopped, and hands over what it has', async () => {
   const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
   const { endLostRecording } = await import('./endLostRecording.ts');
+  const { getNativeRecorderPlugin } = await import('./recorderPlugin.ts');
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');
   // The application begins before the phone can answer.
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
-  vi.spyOn(
-    phone.plugins.NativeRecorder as MobilePlugins['NativeRecorder'],
-    'listSessions',
-  ).mockRejectedValueOnce(new Error('Not ready'));
+  vi.spyOn(getNativeRecorderPlugin()!, 'listSessions').mockRejectedValueOnce(
+    new Error('Not ready'),
+  );
   await endLostRecording();
   await createNativeRecorderCapture(16_000).start();
   const calls = phone.calls.map(({ name }) => name.replace('NativeRecorder.', ''));
