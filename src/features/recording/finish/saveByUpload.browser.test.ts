@@ -49,7 +49,7 @@ test('a recording that its user deletes while it is sent alarms nobody', async (
   recorder().stopRecording();
   await expect.poll(() => recorder().finishStage).toBe('uploading');
   await useMomentStore.getState().deleteMoment(momentId);
-  await expect.poll(() => recorder().saving).toBe(false);
+  await expect.poll(() => recorder().finishStage).toBeUndefined();
   expect(recorder().finishError).toBeUndefined();
   expect(await recordings.getAll()).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { type LocalCopyPlan, LocalCopies } from './localCopies.ts';
 
 test('a folder that does not answer holds up nobody for each second that was recorded', async () => {
@@ -12,9 +13,9 @@ test('a folder that does not answer holds up nobody for each second that was rec
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   for (let second = 0; second < 12; second += 1) copies.add(new Blob(['sound']));
-  const written = copies.writeOnDesktop().catch((failure: Error) => failure.name);
+  const written = copies.writeOnDesktop().catch((failure: unknown) => failure);
   await vi.advanceTimersByTimeAsync(15_000);
-  expect(await written).toBe('UserFacingError');
+  expect(await written).toBeInstanceOf(UserFacingError);
   vi.useRealTimers();
   expect(onFolder.mock.calls).toEqual([[false]]);
 
