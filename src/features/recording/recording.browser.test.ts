@@ -216,6 +216,43 @@ const loseService = async () => {
 
 test.each([
   [
+    'who looks elsewhere for a second, while a slow service hears of it,',
+    async () => {
+      await service.script('* *', { delayMs: 400 }, 1000);
+      recorder().pauseRecording();
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      expect(recorder().pausing).toBe(true);
+    },
+  ],
+  [
+    'who has gone on after a pause, while the service was out of reach, and paused again,',
+    async () => {
+      recorder().pauseRecording();
+      await expect.poll(() => recorder().pausing).toBe(false);
+      await loseService();
+      await recorder().resumeRecording();
+      expect(recorder().phase).toBe('recording');
+      recorder().pauseRecording();
+      await service.reset();
+    },
+  ],
+])('%s stays paused', async (_, pause) => {
+  await begin();
+  await recordUntil(1);
+  await pause();
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+  // Longer than any retry waits.
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  await service.reset();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test.each([
+  [
     'fails at everything',
     async () => {
       await loseService();

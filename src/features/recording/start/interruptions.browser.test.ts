@@ -9,7 +9,7 @@ import { watchTracks } from './interruptions.ts';
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
-  const take = new Take({ source: 'microphone', mimeType: 'audio/webm' });
+  const take = new Take({ askedAt: Date.now(), source: 'microphone', mimeType: 'audio/webm' });
   watchTracks({ stream } as TakeSound, take.hearing);
   take.enter('recording', { error: undefined });
   return {

@@ -136,7 +136,10 @@ async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void>
 }
 
 /** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
-export async function startRecording(request: StartRequest = {}): Promise<void> {
+export async function startRecording({
+  askedAt = Date.now(),
+  ...request
+}: StartRequest = {}): Promise<void> {
   const recorder = useRecorderStore.getState();
   if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
@@ -166,7 +169,7 @@ export async function startRecording(request: StartRequest = {}): Promise<void> 
   for (let attempt = 1; ; attempt += 1) {
     // The session knows whose it is before the account has been loaded.
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
-    const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
+    const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
       if (attempt > 1) await abortableDelay(breath, take.signal);
       take.assertGoesOn();
