@@ -127,7 +127,8 @@ export function useRecordHome() {
       begin(() => start(askedAt)).catch((failure: unknown) => report(failure));
     });
   }
-  const isReady = !recordingProject.loading && !conference.targetLoading;
+  // While the last recording still ends, no other can begin.
+  const isReady = !recordingProject.loading && !conference.targetLoading && !stopping;
   useStartOnArrival(projectId, isReady, () => {
     // Of a project that can't be had, the user has just been told.
     if (!projectId || recordingProject.project) beginRecording();
