@@ -11,11 +11,11 @@ const chosenLanguage = storedText(storedAs);
 const isLanguageCode = (value: string | undefined): value is LanguageCode =>
   value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
 
-/** The language chosen on this device, else the browser's own if there are texts for it. */
+/** The language chosen on this device, else that of its browser if there are texts for it. Node has neither. */
 function detectLanguage(): LanguageCode {
   const chosen = chosenLanguage.read();
   if (isLanguageCode(chosen)) return chosen;
-  const preferred = globalThis.navigator?.language;
+  const preferred = globalThis.window?.navigator.language;
   if (!preferred) return 'zh';
   const code = preferred.slice(0, 2).toLowerCase();
   return isLanguageCode(code) ? code : 'en';

@@ -20,8 +20,8 @@ export interface TranscriptBatchEditorProps {
   /** The line that the user was reading. */
   firstSegmentId?: string;
   onSaved: () => void;
-  /** There is a summary of what was saved here. */
-  onRegenerated: () => void;
+  /** Offered once something was saved that the summary does not know, to whoever may have it written anew. */
+  onRegenerate?: () => void;
   onDone: () => void;
 }
 
@@ -34,6 +34,7 @@ const keyOf = ({ key }: TranscriptDraftRow): string => key;
 export function TranscriptBatchEditor({
   capabilities,
   firstSegmentId,
+  onRegenerate,
   ...input
 }: TranscriptBatchEditorProps) {
   const batch = useTranscriptBatch(input);
@@ -116,7 +117,11 @@ export function TranscriptBatchEditor({
 
   return (
     <div className="grid max-w-3xl gap-4">
-      <TranscriptBatchHeader batch={batch} most={capabilities.max_transcript_segments} />
+      <TranscriptBatchHeader
+        batch={batch}
+        most={capabilities.max_transcript_segments}
+        onRegenerate={onRegenerate}
+      />
       <AutoWindowedList
         enabled={isWindowed}
         handleRef={list}

@@ -10,9 +10,9 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#models/moments/api.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
-import { useMomentStore } from '../../momentStore.ts';
 import { momentProcessingApi } from '../../processing/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
@@ -439,7 +439,6 @@ test('a line that is added among many takes the focus', async () => {
     transcript,
     capabilities,
     onSaved() {},
-    onRegenerated() {},
     onDone() {},
   };
   renderElement(<TranscriptBatchEditor {...input} />);
@@ -451,34 +450,34 @@ test('a line that is added among many takes the focus', async () => {
   await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Line 4');
 });
 
-test('who has all lines summed up anew is asked first where the summary was edited', async () => {
+test('who has all lines summed up anew is asked about each correction of the summary, and takes the newest lines', async () => {
   const momentId = ids.get(talk)!;
-  const store = useMomentStore.getState();
-  const summary_document = { sections: [{ origin: 'user_edited' }] };
-  const currentDetail = {
-    moment: { id: momentId },
-    summary_document,
-    summary_documents: [],
-  } as never;
-  vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
-  const input = {
-    momentId,
-    transcript: await stored(talk),
-    capabilities: { inline_edit_supported: false, max_transcript_segments: 0 } as never,
-    onSaved() {},
-    onRegenerated() {},
-    onDone() {},
-  };
-  renderElement(
-    <ToastProvider>
-      <TranscriptBatchEditor {...input} />
-    </ToastProvider>,
-  );
-  await page.getByRole('textbox').first().fill('Written anew');
-  await page.getByRole('button', { name: 'Save' }).click();
+  async function correctSummary(words: string): Promise<void> {
+    const { document_id, revision, sections } = (await momentsApi.getMoment(momentId, ['document']))
+      .summary_document!;
+    const { id: template_id, template_json: template } = sections[0]!;
+    await summaryDocumentsApi.updateDocumentTemplate({
+      document_id,
+      template_id,
+      template: { ...template, title: words },
+      expected_document_revision: revision,
+    });
+  }
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  await page.getByRole('textbox', { name: 'What was said' }).first().fill('Written anew');
+  await correctSummary('Theirs');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
   await page.getByRole('button', { name: 'Regenerate summary' }).click();
-  await expect.element(page.getByText('Regenerate the summary?')).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).last().click();
-  await expect.element(page.getByRole('button', { name: 'Regenerate summary' })).toBeEnabled();
-  vi.restoreAllMocks();
+  await expect.element(page.getByText('What has been corrected')).toBeVisible();
+  await correctSummary('Theirs, again');
+  const { revision, segments } = await stored(talk);
+  const edit = { kind: 'upsert' as const, segment_id: segments[1]!.segment_id, text: 'Newest' };
+  await transcriptsApi.updateMomentTranscript(momentId, [edit], revision);
+  const regenerate = page.getByRole('dialog').getByRole('button', { name: 'Regenerate' });
+  await regenerate.click();
+  await expect.element(page.getByText('Someone has just corrected the summary')).toBeVisible();
+  await regenerate.click();
+  await expect.element(page.getByText('The new summary is ready')).toBeVisible();
 });
