@@ -171,10 +171,10 @@ export function putOnAir(
   const { endedAt, broadcastId } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
   putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
-  for (const { item: other } of store.collections.broadcasts.all()) {
+  const { sessionId } = broadcast;
+  for (const { item: other } of store.collections.broadcasts.with({ sessionId })) {
     const recording = broadcastRecordingOf(store, other);
-    const isBeside = other.sessionId === broadcast.sessionId && other.broadcastId !== broadcastId;
-    if (isBeside && recording)
+    if (recording && other.broadcastId !== broadcastId)
       putRecording(store, other.broadcastId, { ...recording, isFollowed: true });
   }
 }
