@@ -342,7 +342,7 @@ export function chosenBroadcast(
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
-export const linesOf = (store: Store, broadcast: ConferenceBroadcast) =>
+export const linesOf = (store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) =>
   airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
     wordsOf(store, aired),
   );
