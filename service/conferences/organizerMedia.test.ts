@@ -61,6 +61,8 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   const elsewhere = new URL(push);
   elsewhere.pathname = elsewhere.pathname.replace('/index', '1/index');
   expect((await put(elsewhere, 'mine')).status).toBe(403);
+  const madeUp = new URL('/objects/granted/audience x/index.m3u8', play);
+  expect((await fetch(madeUp)).status).toBe(404);
   expect((await put(play, 'mine')).status).toBe(403);
 
   // The last list may still be on its way.

@@ -364,8 +364,11 @@ export class ObjectStore {
   /** Players add no signature to what a list names. So the folder may say under which grant all in it is read. */
   #expectReadable(key: string, query: URLSearchParams) {
     const [folder, grant] = key.split('/');
-    if (folder === 'granted') this.#expectGrant(grant!);
-    else if (folder !== 'public') this.#check('GET', key, query);
+    if (folder === 'granted') {
+      if (this.find(key)) this.#expectGrant(grant!);
+    } else if (folder !== 'public') {
+      this.#check('GET', key, query);
+    }
   }
 
   #check(method: string, key: string, query: URLSearchParams) {
