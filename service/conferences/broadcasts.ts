@@ -83,7 +83,11 @@ export interface BroadcastRecording {
   isEarlier?: boolean;
   /** It had ended long before its talk was to begin. */
   isRehearsal?: boolean;
+  /** Another one was on the air later: if this is a rehearsal, it never was the talk. */
+  isFollowed?: boolean;
 }
+
+const nothingRecorded: BroadcastRecording = { stretches: [], bindings: [], replay: {} };
 
 /** In earlier versions each broadcast had one stretch. */
 type Kept = BroadcastRecording | (Omit<BroadcastRecording, 'stretches'> & Stretch);
@@ -135,8 +139,7 @@ export function takeOffAir(
   broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
   about: Pick<BroadcastRecording, 'isRehearsal'> = {},
 ) {
-  const recording = broadcastRecordingOf(store, broadcast);
-  if (!recording) return;
+  const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
   const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
   putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
@@ -158,10 +161,7 @@ export function putOnAir(
   next: Stretch,
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
-  const { stretches = [], ...about } = broadcastRecordingOf(store, broadcast) ?? {
-    bindings: [],
-    replay: {},
-  };
+  const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
   // Devices say so whenever they connect, and at the end.
   const isKnown = stretches.some(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
@@ -171,6 +171,12 @@ export function putOnAir(
   const { endedAt, broadcastId } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
   putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
+  for (const { item: other } of store.collections.broadcasts.all()) {
+    const recording = broadcastRecordingOf(store, other);
+    const isBeside = other.sessionId === broadcast.sessionId && other.broadcastId !== broadcastId;
+    if (isBeside && recording)
+      putRecording(store, other.broadcastId, { ...recording, isFollowed: true });
+  }
 }
 
 /** Whoever no longer organizes a conference is off the air. A colleague can go on with the broadcast. */
@@ -236,15 +242,23 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/** Whether guests are told of it. Until a talk is over, they wait for it in spite of its rehearsal. */
+/** A talk may end so long after it was to begin, whatever end is planned. */
+const longestTalkMs = 4 * 60 * 60_000;
+
+/**
+ * Whether guests are told of it. In spite of a rehearsal, they wait for the talk until that must be over. If nothing
+ * else was on the air by then, the talk was held earlier than planned.
+ */
 export function isForGuests(
   store: Store,
   { endsAt, startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
-  const isToCome = Date.now() < timestampMs(endsAt ?? startsAt!);
-  const isRehearsal = isToCome && broadcastRecordingOf(store, broadcast)?.isRehearsal;
-  return !isRehearsal && !isEmpty(store, broadcast);
+  const { isRehearsal, isFollowed } = broadcastRecordingOf(store, broadcast) ?? {};
+  const latestEndMs = timestampMs(startsAt!) + longestTalkMs;
+  const isToCome = Date.now() < Math.max(latestEndMs, endsAt ? timestampMs(endsAt) : 0);
+  const isHidden = isRehearsal && (isFollowed || isToCome);
+  return !isHidden && !isEmpty(store, broadcast);
 }
 
 /**

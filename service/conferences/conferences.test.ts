@@ -137,6 +137,20 @@ test('the conference of today takes place today on every other day, too', async 
   }, 60_000);
 });
 
+test('once somebody has planned a session in the conference of today, its times stay', async () => {
+  const { conferences } = (await client.ask('GET /organizer/conferences')).body as {
+    conferences: { slug: string; conferenceId: string }[];
+  };
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const path = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = { title: 'My own talk', startsAt: '2030-01-01T09:00:00Z' };
+  await client.ask(`POST ${path}`, { session });
+  const planned = (await client.ask(`GET ${path}`)).body;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 60 * 60_000 });
+  await client.restart();
+  expect((await client.ask(`GET ${path}`)).body).toEqual(planned);
+});
+
 test('a replay is read part by part, from any place in it', async () => {
   const [session] = await sessionsOf('sharing-streets');
   const { broadcast } = await readSession('sharing-streets', session!);

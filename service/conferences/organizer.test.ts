@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -162,23 +162,44 @@ test('a session has one broadcast at a time, which goes on until it is completed
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
 });
 
-test('until a talk is over, its audience waits for it in spite of a rehearsal', async () => {
+test('in spite of a rehearsal, guests wait for the talk, and read the rehearsal only where no talk came', async () => {
   const { session, path } = await newSession('Sirens');
-  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
-  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
-  await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
-  await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
+  let { etag } = await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const planFor = async (hoursAgo: number) => {
+    const begin = new Date(Date.now() - hoursAgo * 60 * 60_000).toISOString();
+    const change = { expectedEtag: etag, session: { title: 'Sirens', startsAt: begin } };
+    ({ etag } = await ask(`PUT ${path}`, change));
+  };
   const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
-  const { detail } = await ask<{ detail: { session: object; broadcast?: object } }>(shown);
-  expect(detail.session).not.toHaveProperty('broadcastCount');
-  expect(detail).not.toHaveProperty('broadcast');
-  expect((await ask<{ broadcasts: object }>(`${shown}/broadcasts`)).broadcasts).not.toHaveProperty(
-    'broadcasts',
-  );
+  const offered = async () => {
+    const { detail } = await ask<{
+      detail: { session: { broadcastCount?: number }; broadcast?: { broadcastId: string } };
+    }>(shown);
+    const { broadcasts } = await ask<{ broadcasts: { broadcasts?: { broadcastId: string }[] } }>(
+      `${shown}/broadcasts`,
+    );
+    const ids = (broadcasts.broadcasts ?? []).map(({ broadcastId }) => broadcastId);
+    expect(detail.session.broadcastCount ?? 0).toBe(ids.length);
+    expect(detail.broadcast?.broadcastId).toBe(ids[0]);
+    return ids;
+  };
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  const end = () => ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
+  await end();
+  // A slow device says only now what it has recorded.
+  await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
+  expect(await offered()).toEqual([]);
+  await planFor(1);
+  await end();
+  expect(await offered()).toEqual([]);
+  await planFor(5);
+  expect(await offered()).toEqual([broadcastId]);
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(startsAt) });
-  onTestFinished(() => void vi.useRealTimers());
-  expect(await ask(shown)).toMatchObject({ detail: { session: { broadcastCount: 1 } } });
+  await ask(`POST ${path}:attach-moment`, { momentId: await writtenMoment() });
+  const [talk, ...others] = await offered();
+  expect([talk, others]).toEqual([expect.not.stringMatching(`^${broadcastId}$`), []]);
+  await ask(`POST ${path}:detach-moment`, { broadcastId: talk });
+  expect(await offered()).toEqual([]);
 });
 
 test('a broadcast whose recording was deleted hides none that can be read', async () => {

@@ -111,7 +111,8 @@ export const organizerBroadcasts: Controller = (context) => {
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     collections.broadcasts.put(owner, broadcast.broadcastId, ended);
     const isRehearsal = Date.now() < timestampMs(session.startsAt!) - earliestMs;
-    takeOffAir(context, broadcast, { isRehearsal });
+    // Ended again, as after a lost answer, it stays what it was.
+    takeOffAir(context, broadcast, broadcast.endedAt ? {} : { isRehearsal });
     endPicture(context, broadcast);
     const { broadcastId, replay } = presentBroadcast(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });

@@ -11,6 +11,7 @@ import { create } from '#schema/runtime.ts';
 import type { ServiceContext } from '../controller.ts';
 import { playlistType } from '../core/objectStore.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
+import { harbourDay } from '../sample/conferences/programmes.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
@@ -63,6 +64,23 @@ export function isDue(store: Store, uid: number, { sessionId }: ConferenceSessio
   const [last] = broadcasts;
   if (!last) return true;
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
+}
+
+/** Whether nobody has planned or held anything yet in the conference of a sample talk. */
+function isUntouched(store: Store, uid: number, talk: ConferenceSession): boolean {
+  const { conferences, sessions } = store.collections;
+  const titles = harbourDay.sessions.map(({ title }) => title);
+  const isHeld = ({ sessionId }: ConferenceSession) =>
+    broadcastsOf(store, uid, sessionId).some(
+      (broadcast) => sessionId !== talk.sessionId || isAdded(store, broadcast),
+    );
+  return (
+    conferences.get(uid, talk.conferenceId).etag === '1' &&
+    sessions
+      .of(uid)
+      .filter(({ conferenceId }) => conferenceId === talk.conferenceId)
+      .every((each) => each.etag === '1' && titles.includes(each.title) && !isHeld(each))
+  );
 }
 
 const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
@@ -205,7 +223,7 @@ class Stage {
     this.#keepToday();
   }
 
-  /** Moves the programme along, so that the talk is always held today and now. */
+  /** Moves the programme along, so that the talk is always held today and now. What organizers plan keeps its times. */
   #keepToday() {
     const { collections, state } = this.context;
     if (state.isClosed) return;
@@ -213,7 +231,7 @@ class Stage {
       const session = collections.sessions.find(uid, sessionId);
       if (!session) continue;
       const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
-      if (isLive) continue;
+      if (isLive || !isUntouched(this.context, uid, session)) continue;
       try {
         state.together(() => rescheduleConference(collections, uid, session));
       } catch (failure) {

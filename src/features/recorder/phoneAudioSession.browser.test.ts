@@ -71,6 +71,29 @@ test('a second call that comes while the recording goes on after the first one p
   await expect.poll(() => state.phase).toBe('recording');
 });
 
+test('after a call of more than ten minutes nothing is recorded before its user says so', async () => {
+  const { state, tell } = observe();
+  const asked = () => host.inputsOf('RecordingKeepAlive.getStatus').length;
+  await Promise.resolve();
+  const { now } = Date;
+  onTestFinished(() => void (Date.now = now));
+  for (const [minutes, phase] of [
+    [9, 'recording'],
+    [11, 'paused'],
+  ] as const) {
+    tell('interrupted');
+    expect(state.phase).toBe('paused');
+    const before = asked();
+    Date.now = () => now() + minutes * 60_000;
+    tell('resumable');
+    tell('foreground');
+    if (phase === 'recording') await expect.poll(asked).toBeGreaterThan(before);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(state.phase).toBe(phase);
+    Date.now = now;
+  }
+});
+
 test('a microphone that is dead after a return is taken anew, once', async () => {
   const { state, tell, captureUnavailable } = observe();
   await Promise.resolve();

@@ -1,3 +1,4 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
@@ -23,6 +24,7 @@ export interface ObservedRecorder {
 
 interface PendingResume {
   identity: string;
+  pausedAt: number;
 }
 
 const statusMs = 3000;
@@ -95,7 +97,7 @@ class PhoneAudioSession {
   /** Pauses a recording whose microphone is being taken away. */
   #pause(): void {
     if (this.#isDisposed || this.recorder.getState().phase !== 'recording') return;
-    const pending = { identity: this.recorder.identity() };
+    const pending = { identity: this.recorder.identity(), pausedAt: Date.now() };
     this.recorder.pauseSystem();
     if (this.#isPausedHere(pending)) this.#pending = pending;
   }
@@ -107,7 +109,8 @@ class PhoneAudioSession {
   }
 
   #mayResume(pending: PendingResume): boolean {
-    const isWanted = !this.#isDisposed && pending === this.#pending;
+    const isPending = !this.#isDisposed && pending === this.#pending;
+    const isWanted = isPending && isStillWanted('goOn', pending.pausedAt);
     return isWanted && !this.recorder.getState().resuming && this.#isPausedHere(pending);
   }
 

@@ -7,7 +7,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
-import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
+import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
@@ -103,7 +103,7 @@ export function controlErrorMessage(failure: unknown): string {
 async function settle(
   continuity: ManagedRecordingContinuity,
   isWanted: IsWanted,
-  request: RecordingControl,
+  request?: RecordingControl,
 ): Promise<void> {
   let state = await readServiceState(continuity, isWanted);
   if (state === 'resuming') {
@@ -111,6 +111,11 @@ async function settle(
     state = await readServiceState(continuity, isWanted);
   }
   if (state !== 'paused') await pauseAtService(continuity, isWanted, request);
+}
+
+/** A service that has paused already refuses to do so, which is no failure. */
+function acceptPaused({ snapshot }: ManagedRecordingContinuity, failure: unknown): undefined {
+  if (!isConflictError(failure) || snapshot?.state !== PAUSED) throw failure;
 }
 
 /** The service may have had a reason of its own to pause. */
@@ -140,7 +145,8 @@ export async function agreeOnPause(
 ): Promise<Agreement> {
   const isWanted = () => isStillPaused(take, continuity);
   try {
-    const [control] = await Promise.all([request, soundStored(take)]);
+    const pause = request.catch((failure: unknown) => acceptPaused(continuity, failure));
+    const [control] = await Promise.all([pause, soundStored(take)]);
     if (!isWanted()) return 'refused';
     await sendBeforePause(continuity);
     await orOverNewConnection(() => settle(continuity, isWanted, control), isWanted);

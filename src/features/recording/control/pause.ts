@@ -235,8 +235,10 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
     const { pausing, resuming } = recorderState();
     if (pausing || resuming) return retryPendingCaptureIntent();
     control.intentRetries += 1;
-    if (continuity.kept.captureIntent === 'paused') agree(take, continuity);
-    else if (take.phase === 'paused') await resumeRecording({ isRetry: true });
+    // The wish may have been settled since: then nobody wants the recording to go on.
+    const wish = continuity.kept.captureIntent;
+    if (wish === 'paused') agree(take, continuity);
+    else if (wish === 'active' && take.phase === 'paused') await resumeRecording({ isRetry: true });
   };
   control.intentRetry = setTimeout(
     retry,
