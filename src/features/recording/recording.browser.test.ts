@@ -200,6 +200,31 @@ test('a service that has failed at a pause hears of it again, and its user reads
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('who goes on is recorded after a second, and transcribed as soon as the service has answered', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  // Slow recovery alone would begin much later.
+  await expect.poll(() => recorder().transcribeStatus, { timeout: 8000 }).toBe('live');
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
+  await recorder().resumeRecording();
+  recorder().pauseRecording();
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 const loseService = async () => {
   await service.script('* *', { status: 500 }, 1000);
   await service.cut();
