@@ -331,6 +331,26 @@ test.each([
   },
 );
 
+test('live transcription comes back although its first way back broke between its pause and the end of that', async () => {
+  await begin();
+  await recordUntil(1);
+  await loseService();
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  await service.reset();
+  const control = 'POST /realtime/recordings:control';
+  // The pause and its seal pass.
+  await service.script(control, { delayMs: 1 }, 2);
+  await service.script(control, { status: 500 });
+  runSlowRecoveryNow(true);
+  await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  runSlowRecoveryNow(true);
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  expect(recorder().phase).toBe('recording');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 test('what was said without live transcription before a pause counts once in the time of the recording', async () => {
   await begin();
   await recordUntil(1);
