@@ -139,3 +139,27 @@ test('a recording that was started in a project is filed there when the network 
     await expect(page.getByRole('main').getByText(recordedTitle)).toBeVisible();
   }).toPass();
 });
+
+test('who goes elsewhere before a recording has begun finds none when they come back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/projects/sample-mill-lane/meetings');
+  await expect(page.getByText('No recordings yet')).toBeVisible();
+  await service.hold('GET /projects/sample-mill-lane');
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Record in this project' }).click();
+  const recorder = new RecordingUser(page);
+  await expect(recorder.startButton).toBeVisible();
+  await page.getByRole('link', { name: 'All recordings' }).click();
+  await expect(page).toHaveURL(/timeline/);
+  await service.release();
+  await page.goBack();
+  await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();
+  await expect(recorder.startButton).toBeEnabled();
+  // The first recording in a browser begins with the guide.
+  await expect(page.getByRole('button', { name: 'Continue to recording' })).toBeHidden();
+  await recorder.start();
+  await recorder.reach(1);
+});

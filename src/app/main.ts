@@ -27,6 +27,11 @@ async function openAppLinks(): Promise<void> {
   });
 }
 
+async function endLostRecording(): Promise<void> {
+  const native = await import('#features/microphone/native/endLostRecording.ts');
+  await native.endLostRecording();
+}
+
 async function countInstall(): Promise<void> {
   const { runAcquisition } = await import('#transport/telemetry/acquisition.ts');
   await runAcquisition();
@@ -102,7 +107,10 @@ export async function startApplication(): Promise<void> {
     );
   });
   if (!isTranscriptWindow) {
-    if (isShellBuild) void countInstall();
+    if (isShellBuild) {
+      void endLostRecording();
+      void countInstall();
+    }
     void startSession();
   }
   if (isShellBuild) void openAppLinks();

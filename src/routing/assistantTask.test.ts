@@ -12,7 +12,9 @@ test.each([
   [{ prompt: 'Go on', moment: { id: 1.5, title: 'Standup' } }, undefined],
   [{ prompt: 'Go on', moment: { id: 1 } }, undefined],
 ])('a task of the navigation state is read only when it is sound: %j', (task, read) =>
-  expect(readAssistantTaskState(createAssistantTaskState(task as never))).toEqual(read),
+  expect(readAssistantTaskState(createAssistantTaskState(task as never))).toEqual(
+    read && { ...read, askedAt: expect.any(Number) },
+  ),
 );
 
 test.each([

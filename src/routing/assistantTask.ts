@@ -15,18 +15,26 @@ export interface AssistantTask {
   title?: string;
 }
 
+export interface ArrivedTask extends AssistantTask {
+  /** In milliseconds since the epoch. */
+  askedAt: number;
+}
+
 /** The navigation state that hands the task to the assistant's page. */
-export const createAssistantTaskState = (task: AssistantTask) => ({ vorlaneAssistantTask: task });
+export const createAssistantTaskState = (task: AssistantTask) => ({
+  vorlaneAssistantTask: { ...task, askedAt: Date.now() },
+});
 
 const isMoment = (value: unknown): value is MomentContext =>
   isRecord(value) && Number.isSafeInteger(value.id) && typeof value.title === 'string';
 
 /** Nothing for a navigation state without a sound task: it lasts in the history of the browser. */
-export function readAssistantTaskState(state: unknown): AssistantTask | undefined {
+export function readAssistantTaskState(state: unknown): ArrivedTask | undefined {
   const task = isRecord(state) ? state.vorlaneAssistantTask : undefined;
   if (!isRecord(task) || typeof task.prompt !== 'string' || !task.prompt.trim()) return undefined;
   const { prompt, moment } = task;
   if (moment !== undefined && !isMoment(moment)) return undefined;
   const title = typeof task.title === 'string' ? task.title.trim() : '';
-  return { prompt, ...(moment && { moment }), ...(title && { title }) };
+  const askedAt = typeof task.askedAt === 'number' ? task.askedAt : 0;
+  return { prompt, askedAt, ...(moment && { moment }), ...(title && { title }) };
 }

@@ -1,8 +1,13 @@
-/** The key of the navigation state that asks the recording home to start recording at once. */
-export const shellStartRecording = 'shellStartRecording';
+import { isRecord } from '#base/isRecord.ts';
 
-export const isStartRecordingIntent = (state: unknown): boolean =>
-  (state as Record<string, unknown> | null)?.[shellStartRecording] === true;
+/** The navigation state that asks the recording home to start recording at once. */
+export const startRecordingState = () => ({ shellStartRecording: Date.now() });
+
+/** When it was asked to, in milliseconds since the epoch. */
+export function startRecordingAskedAt(state: unknown): number | undefined {
+  const askedAt = isRecord(state) ? state.shellStartRecording : undefined;
+  return typeof askedAt === 'number' ? askedAt : undefined;
+}
 
 /** What an answer of the assistant cites. */
 interface Citation {

@@ -3,9 +3,11 @@ import { useRef, useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { FieldsSeenContext } from './fieldsSeen.ts';
 import { loadDictationCapabilities } from './capabilities.ts';
 import { VoiceDictationButton } from './VoiceDictationButton.tsx';
 
@@ -20,6 +22,16 @@ function Note() {
   );
 }
 
+function Panel() {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <FieldsSeenContext value={isOpen}>
+      <Note />
+      <button onClick={() => setIsOpen(false)}>Close</button>
+    </FieldsSeenContext>
+  );
+}
+
 const field = page.getByRole('textbox');
 const button = (name: string) => page.getByRole('button', { name });
 const spoken = () => (field.element() as HTMLTextAreaElement).value.replace('Note: ', '');
@@ -28,7 +40,7 @@ beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn());
   resetSession();
-  renderElement(<Note />);
+  renderElement(<Panel />);
   await expect.element(button('Dictate')).toBeVisible();
   await field.click();
 });
@@ -46,6 +58,19 @@ test('what is said appears in the field, gets its punctuation, and can be had as
   await expect
     .poll(async () => (await service.requests()).map(({ call }) => call))
     .toContain('POST /dictation/feedback');
+});
+
+test.each<[string, () => unknown]>([
+  ['nobody sees the field any more', () => button('Close').click()],
+  ['a recording begins', () => writeRecorder({ phase: 'starting' })],
+])('dictation ends when %s, and what was said stays', async (_when, happen) => {
+  onTestFinished(() => writeRecorder({ phase: 'idle' }));
+  await button('Dictate').click();
+  await expect.poll(spoken).not.toBe('');
+  await happen();
+  await expect.element(button('Back to the exact words')).toBeVisible();
+  await expect.element(button('Dictate')).toHaveAttribute('aria-pressed', 'false');
+  expect(spoken()).not.toBe('');
 });
 
 test('with the text, the offer to put it back goes too', async () => {

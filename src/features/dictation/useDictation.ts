@@ -1,14 +1,16 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { flushSync } from 'react-dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 import { canDictate, loadDictationCapabilities } from './capabilities.ts';
 import { DictatedText, type FieldState, revertRefinedText } from './dictatedText.ts';
 import { editDistance } from './editDistance.ts';
+import { FieldsSeenContext } from './fieldsSeen.ts';
 import type { DictationOutcome, DictationSessionHandle, DictationStatus } from './session.ts';
 
 export interface DictationTarget {
@@ -118,15 +120,24 @@ export function useDictation(target: DictationTarget) {
     });
   }
 
+  function stop(): void {
+    const session = running.current?.session;
+    if (session) session.stop();
+    else follow('idle');
+  }
+
+  const isSeen = useContext(FieldsSeenContext);
+  const isRecorded = useRecorderStore(({ phase }) => phase === 'starting' || phase === 'recording');
+  const stopUnseen = useEffectEvent(() => {
+    if (running.current && (!isSeen || isRecorded)) stop();
+  });
+  useEffect(() => stopUnseen(), [isSeen, isRecorded]);
+
   return {
     capabilities,
     status,
     start,
-    stop() {
-      const session = running.current?.session;
-      if (session) session.stop();
-      else follow('idle');
-    },
+    stop,
     /** Gives the field back what it held before. */
     undo() {
       const dictation = running.current;

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
-import { isStartRecordingIntent } from '#routing/intents.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
@@ -79,8 +78,8 @@ function usePreloadedLiveViews(): void {
 
 /** Whoever comes here anew while they watch another device wants to record, not to watch. */
 function useWayToHome(stopWatching?: () => void): void {
-  const { key, state } = useLocation();
-  const seen = useRef(isStartRecordingIntent(state) ? undefined : key);
+  const { key } = useLocation();
+  const seen = useRef(key);
   useEffect(() => {
     if (seen.current === key) return;
     seen.current = key;

@@ -1,3 +1,4 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -133,8 +134,11 @@ export function RecordingPermissionGuideSheet({
 
   async function goOn(): Promise<void> {
     if (!continueLabel) return guide.close();
+    const askedAt = Date.now();
     const allowed = await askForRest();
-    if (allowed && hasMicrophoneAccess(allowed)) guide.complete();
+    // Whoever answers the system later than that is asked again.
+    const isWanted = isStillWanted('goOn', askedAt);
+    if (isWanted && allowed && hasMicrophoneAccess(allowed)) guide.complete();
   }
 
   return (

@@ -22,21 +22,32 @@ import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
-import { isStartRecordingIntent } from '#routing/intents.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { startRecordingAskedAt } from '#routing/intents.ts';
 
 /** In milliseconds. Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
 const quietStart = 300;
 
-/** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
-function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
-  const { key, pathname, search, state } = useLocation();
+/** Starts the recording that another page has sent the user here for, as soon as all is known for it. */
+function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: () => void): void {
+  const show = useToast();
+  const { pathname, search, state } = useLocation();
   const navigate = useNavigate();
-  const handled = useRef(new Set<string>());
+  const waiting = useRef<{ projectId: string; askedAt: number }>(undefined);
   useEffect(() => {
-    if (!isReady || !isStartRecordingIntent(state) || handled.current.has(key)) return;
-    handled.current.add(key);
-    void navigate({ pathname, search }, { replace: true });
-    if (!isRecordingUnderWay(useRecorderStore.getState())) beginRecording();
+    const askedAt = startRecordingAskedAt(state);
+    if (askedAt !== undefined) {
+      waiting.current = { projectId, askedAt };
+      // Whoever comes back here later doesn't ask again.
+      void navigate({ pathname, search }, { replace: true });
+      return;
+    }
+    const wish = waiting.current;
+    if (!wish || (wish.projectId === projectId && !isReady)) return;
+    waiting.current = undefined;
+    if (wish.projectId !== projectId || isRecordingUnderWay(useRecorderStore.getState())) return;
+    if (isStillWanted('begin', wish.askedAt)) beginRecording();
+    else show(t('errors.askedLongAgo'), 'info');
   });
 }
 
@@ -91,14 +102,14 @@ export function useRecordHome() {
     );
   }, [isAddressUsed, setQuery]);
 
-  async function start(): Promise<void> {
+  async function start(askedAt: number): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
     if (conferenceTarget?.new_broadcast) {
       const { beginNewBroadcast } = await import('#features/recording/beginNewBroadcast.ts');
       await beginNewBroadcast(conferenceTarget, user?.id);
     }
     clearError();
-    await startWorkspaceRecording(recordingProject.project);
+    await startWorkspaceRecording(recordingProject.project, { askedAt });
   }
 
   function beginRecording(): void {
@@ -112,11 +123,13 @@ export function useRecordHome() {
       show(t('conference.record.targetUnavailable'), 'error');
       return;
     }
-    guide.beforeFirstRecording(() => {
-      begin(start).catch((failure: unknown) => report(failure));
+    guide.beforeFirstRecording((askedAt) => {
+      begin(() => start(askedAt)).catch((failure: unknown) => report(failure));
     });
   }
-  useStartOnArrival(!recordingProject.loading && !conference.targetLoading, () => {
+  // While the last recording still ends, no other can begin.
+  const isReady = !recordingProject.loading && !conference.targetLoading && !stopping;
+  useStartOnArrival(projectId, isReady, () => {
     // Of a project that can't be had, the user has just been told.
     if (!projectId || recordingProject.project) beginRecording();
   });

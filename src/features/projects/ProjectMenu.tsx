@@ -2,7 +2,7 @@ import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { shellStartRecording } from '#routing/intents.ts';
+import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -39,7 +39,7 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
 
   function record(): void {
     const query = new URLSearchParams({ project: projectId });
-    void navigate(`${appRoutes.record}?${query}`, { state: { [shellStartRecording]: true } });
+    void navigate(`${appRoutes.record}?${query}`, { state: startRecordingState() });
   }
 
   const label = t('projects.workspace.menu');

@@ -166,7 +166,7 @@ test('a recording that its project refuses is no longer shown as one of it', asy
 test('what is recorded for a thread stays out of a session that was chosen before', async () => {
   useRecorderStore.getState().setConferenceTarget(testTarget);
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording').mockResolvedValueOnce();
-  await startWorkspaceRecording(undefined, 'thread');
+  await startWorkspaceRecording(undefined, { threadKey: 'thread' });
   expect(start).toHaveBeenCalled();
   expect(useRecorderStore.getState().conferenceTarget).toBeUndefined();
 });
@@ -176,8 +176,8 @@ test('a second press while the recorder loads leaves the recording to its thread
   const loading = new Promise<void>((resolve) => (finish = resolve));
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording');
   start.mockReturnValueOnce(loading);
-  const first = startWorkspaceRecording(library, 'thread');
-  await startWorkspaceRecording(library, 'thread');
+  const first = startWorkspaceRecording(library, { threadKey: 'thread' });
+  await startWorkspaceRecording(library, { threadKey: 'thread' });
   const intent = { projectIntent: library, bindNext: 'thread' };
   expect(useWorkspaceMeetingStore.getState()).toMatchObject(intent);
   finish();
@@ -186,7 +186,7 @@ test('a second press while the recorder loads leaves the recording to its thread
 
 test('a recording that could not begin leaves its project to no other', async () => {
   vi.spyOn(useRecorderStore.getState(), 'startRecording').mockRejectedValueOnce(new Error('Busy'));
-  await expect(startWorkspaceRecording(library, 'thread')).rejects.toThrow('Busy');
+  await expect(startWorkspaceRecording(library, { threadKey: 'thread' })).rejects.toThrow('Busy');
   const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
   expect([projectIntent, bindNext]).toEqual([undefined, undefined]);
 });

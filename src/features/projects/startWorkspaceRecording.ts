@@ -7,7 +7,7 @@ import type { ProjectReference } from './records.ts';
 /** Starts a recording that belongs to a project, to a thread of the assistant, or to nothing. */
 export async function startWorkspaceRecording(
   project?: ProjectReference,
-  threadKey?: string,
+  { threadKey, askedAt }: { threadKey?: string; askedAt?: number } = {},
 ): Promise<void> {
   const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
   const next = useWorkspaceMeetingStore.getState();
@@ -18,7 +18,7 @@ export async function startWorkspaceRecording(
   const isSameSession = sessionGuard();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
   try {
-    await startRecording({ startNew: project !== undefined });
+    await startRecording({ startNew: project !== undefined, askedAt });
   } finally {
     // A recording that did start has taken them already; one that begins elsewhere must not find them.
     const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();

@@ -11,6 +11,8 @@ export interface StartRequest {
   startNew?: boolean;
   /** The earlier recording that the user has chosen to continue. */
   continuedId?: string;
+  /** In milliseconds since the epoch, if that was not just now. */
+  askedAt?: number;
   /** What is transcribed in place of the microphone, for a conference. */
   programStream?: ProgramStream;
   /** How far that is behind the microphone, in milliseconds. */

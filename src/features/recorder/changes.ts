@@ -75,9 +75,16 @@ export function pushWaveformLevel(level: number): void {
   writeRecorder({ waveformLevels: [...waveformLevels.slice(-39), level] });
 }
 
+/** That failure is over. What else has failed since stays. */
+export function endError(message: string): void {
+  if (useRecorderStore.getState().error === message) showError();
+}
+
 /** Offers to ask for the sound of the device again. */
-export const offerSystemAudio = (restoreSystemAudio?: () => Promise<void>): void =>
-  writeRecorder({ restoreSystemAudio });
+export const offerSystemAudio = (
+  restoreSystemAudio?: () => Promise<void>,
+  systemAudioLoss?: string,
+): void => writeRecorder({ restoreSystemAudio, systemAudioLoss });
 
 /** How live transcription stands. One that is connecting may be on its way back. */
 export const showTranscribeStatus = (

@@ -33,8 +33,11 @@ export class RecordingClock {
   #lastStandstill = { from: 0, until: 0 };
   #ticker?: ReturnType<typeof setTimeout>;
   #heardAt = 0;
-  /** The same on the clock of the device, as the other one stands still while some computers sleep. */
-  #heardOn = 0;
+  /**
+   * When something was heard last, on the clock of the device, as the other one stands still while some computers sleep. A
+   * pause does not count.
+   */
+  lastHeardAt = 0;
   /** What came of the recorder so far, in milliseconds and bytes. */
   readonly #heard = { ms: 0, bytes: 0 };
   #slept = { ms: 0, until: -Infinity };
@@ -42,7 +45,7 @@ export class RecordingClock {
   /** `offsetMs`: what an earlier page has recorded of it. */
   start(offsetMs = 0): void {
     this.startedAt = this.#heardAt = performance.now();
-    this.#heardOn = Date.now();
+    this.lastHeardAt = Date.now();
     // The sound may have stopped while the recording was being prepared.
     if (this.standsStill) this.#standsSince = this.startedAt;
     this.offsetMs = offsetMs;
@@ -91,7 +94,7 @@ export class RecordingClock {
    * the clock went on. A page that only stood still gets all of it, at once or a little later.
    */
   hear(bytes: number): void {
-    this.#heardOn = Date.now();
+    this.lastHeardAt = Date.now();
     // A standstill is left out as a whole at its end.
     if (this.standsStill) return;
     const now = performance.now();
@@ -111,11 +114,6 @@ export class RecordingClock {
     }
     this.#heard.ms += ms;
     this.#heard.bytes += bytes;
-  }
-
-  /** How long nothing has come of the recorder, in milliseconds. A pause does not count. */
-  get unheardMs(): number {
-    return Date.now() - this.#heardOn;
   }
 
   get standsStill(): boolean {
@@ -168,7 +166,7 @@ export class RecordingClock {
       this.startedAt += performance.now() - this.#pausedAt;
     this.#pausedAt = undefined;
     this.#heardAt = performance.now();
-    this.#heardOn = Date.now();
+    this.lastHeardAt = Date.now();
     this.#countOn();
   }
 

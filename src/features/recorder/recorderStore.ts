@@ -1,6 +1,8 @@
 import { create, type UseBoundStore } from 'zustand';
 import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { storedText } from '#base/stored.ts';
+import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import {
   getSummaryExecutionMode,
@@ -63,18 +65,21 @@ const prepare = (): Promise<RecorderActions> => loadWithChunkReload('recorder', 
 const get = (): RecorderState => useRecorderStore.getState();
 
 const actions = {
-  async startRecording(
-    request: Pick<StartRequest, 'startNew' | 'continuedId'> = {},
-  ): Promise<void> {
+  async startRecording({
+    askedAt = Date.now(),
+    ...request
+  }: Pick<StartRequest, 'startNew' | 'continuedId' | 'askedAt'> = {}): Promise<void> {
     // The click itself opens the microphone where all is loaded: each wait would let the page be drawn first.
     if (!preparedRecorder()) {
       try {
         await prepare();
       } catch (failure) {
-        writeRecorder({ error: errorMessage(failure) });
+        return writeRecorder({ error: errorMessage(failure) });
       }
     }
-    await preparedRecorder()?.startRecording(request);
+    if (isStillWanted('begin', askedAt))
+      await preparedRecorder()?.startRecording({ ...request, askedAt });
+    else writeRecorder({ error: t('errors.askedLongAgo') });
   },
   /**
    * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails

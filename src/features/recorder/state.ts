@@ -59,6 +59,8 @@ export interface RecorderState {
   waveformLevels: number[];
   /** Present once system audio was lost during the recording: asks for it again. */
   restoreSystemAudio?: () => Promise<void>;
+  /** What the user reads of that. */
+  systemAudioLoss?: string;
 
   /** What the user reads of the current failure, and of one while saving. */
   error?: string;

@@ -1,5 +1,5 @@
 import { MemoryRouter } from 'react-router';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
@@ -53,10 +53,28 @@ test('whoever is on another page or tab learns that the recording has paused by 
 
   writeRecorder({ phase: 'recording', pauseReason: undefined });
   await expect.element(notice).not.toBeInTheDocument();
+
+  const shown: SystemNotification[] = [];
+  class SystemNotification {
+    static permission = 'granted';
+    close = vi.fn();
+    constructor(readonly title: string) {
+      shown.push(this);
+    }
+  }
+  vi.stubGlobal('Notification', SystemNotification);
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  writeRecorder({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
+  await expect.poll(() => shown).toMatchObject([{ title: t('microphone.silencePaused') }]);
+  writeRecorder({ phase: 'recording', pauseReason: undefined });
+  await expect.poll(() => shown[0]!.close.mock.calls).toHaveLength(1);
+  await expect.element(notice).not.toBeInTheDocument();
+
   // Who pauses it knows.
   writeRecorder({ phase: 'paused' });
   await expect.poll(activity).toBe('Paused');
   expect(page.getByRole('listitem').elements()).toEqual([]);
+  expect(shown).toHaveLength(1);
   writeRecorder({ phase: 'idle' });
   await expect.poll(activity).toBe('');
 });

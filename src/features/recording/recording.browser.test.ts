@@ -1,4 +1,4 @@
-import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { hearAlone } from '#base/hearAlone.ts';
 import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -17,7 +17,6 @@ import {
   RecordingControlSchema,
   RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { HeartbeatRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { t } from '#i18n/texts.ts';
@@ -60,6 +59,16 @@ async function audioOf(momentId: number) {
   const { moment, sources } = await momentsApi.getMoment(momentId);
   return { moment, audio: sources.filter(({ type }) => type === 'audio') };
 }
+
+test('what plays on the page pauses before the microphone hears it', async () => {
+  const player = new Audio();
+  const pause = vi.spyOn(player, 'pause');
+  hearAlone(player);
+  await begin();
+  expect(pause).toHaveBeenCalledOnce();
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
 
 test('what is said is written down while it is recorded, and saved with its sound, without the pauses', async () => {
   const first = recorder().startRecording({ startNew: true });
@@ -418,26 +427,11 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a laptop that is opened hours later asks before it records on, and not one whose clock is set', async () => {
+test('a laptop that is opened hours later asks before it records on', async () => {
   await begin();
-  // From here on it beats only where it is asked to, and the recorder knows what time it is at the service.
-  managedRecording()!.heartbeat.stop();
-  await managedRecording()!.heartbeat.beat();
-  await recordUntil(recorder().elapsed + 2);
+  await recordUntil(1);
   const now = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
-  await recordUntil(recorder().elapsed + 2);
-  expect(recorder().phase).toBe('recording');
-
-  const slept = 40 * 60_000;
-  vi.spyOn(managedRecordingApi, 'heartbeatRealtimeRecording').mockImplementation(async () =>
-    create(HeartbeatRealtimeRecordingResponseSchema, {
-      presence: { lastHeartbeatAt: timestampFromMs(now() + slept) },
-    }),
-  );
-  clock.mockImplementation(() => now() + slept);
-  // The service may hear of the device before the recorder hears anything.
-  await managedRecording()!.heartbeat.beat();
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);
@@ -449,18 +443,6 @@ test('a laptop that is opened hours later asks before it records on, and not one
   await recorder().resumeRecording();
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
-  clock.mockRestore();
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
-});
-
-test('a laptop that is opened hours later pauses at once in a network that hangs, too', async () => {
-  await begin();
-  await recordUntil(1);
-  vi.spyOn(managedRecording()!.heartbeat, 'beat').mockReturnValue(new Promise(() => {}));
-  const now = Date.now.bind(Date);
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 20 * 60_000);
-  await expect.poll(recorder).toMatchObject({ phase: 'paused', pauseReason: 'sleep' });
   clock.mockRestore();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

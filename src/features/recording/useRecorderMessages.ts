@@ -11,6 +11,10 @@ import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
+import {
+  scheduleNotificationPermission,
+  showNotification,
+} from '#features/schedules/reminders/notificationPermission.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
@@ -47,17 +51,27 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   }, [isOpened]);
 
   const isWide = useTabletOrWider();
-  const pause = useRecorderStore((recorder) => {
-    // On a phone it would cover the live view, which says so itself.
-    const isSaid = !isWide && path === appRoutes.record && isLiveSessionVisible(recorder, true);
-    const hasReason = isPaused(recorder) && recorder.pauseReason !== undefined;
-    return hasReason && !isSaid ? recordingStatus(recorder).labelKey : undefined;
-  });
+  const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, true));
+  // On a phone it would cover the live view, which says so itself.
+  const isSaid = !isWide && path === appRoutes.record && isLive;
+  const pause = useRecorderStore((recorder) =>
+    isPaused(recorder) && recorder.pauseReason !== undefined
+      ? recordingStatus(recorder).labelKey
+      : undefined,
+  );
   const tellPause = useEffectEvent((key: TextKey) =>
     showToast(t(key), 'warning', { persistent: true }),
   );
+  const toldPause = isSaid ? undefined : pause;
   // Whoever talks on would lose what they say, and may come back to this page much later.
-  useEffect(() => (pause === undefined ? undefined : tellPause(pause)), [pause]);
+  useEffect(() => (toldPause === undefined ? undefined : tellPause(toldPause)), [toldPause]);
+
+  const notifyOfPause = useEffectEvent((key: TextKey) => {
+    if (!document.hidden || scheduleNotificationPermission() !== 'granted') return undefined;
+    const notification = showNotification(t(key));
+    return () => notification?.close();
+  });
+  useEffect(() => (pause === undefined ? undefined : notifyOfPause(pause)), [pause]);
 
   const tellError = useEffectEvent((message: string) => {
     report(undefined, { message, action: wayOut(message) });

@@ -107,13 +107,15 @@ export function useCommandPalette() {
       ...rankPaletteItems(foundItems, query),
     ];
     if (fitting.length > 0 || isSearching) return fitting;
-    const task = createAssistantTaskState({ prompt: query });
     return [
       {
         id: 'ask',
         group: 'ask',
         title: t('ui2.shell.palette.askInNewThread', { query }),
-        run: () => void place.go(threadsHome(place.projectId), { state: task }),
+        run() {
+          const state = createAssistantTaskState({ prompt: query });
+          void place.go(threadsHome(place.projectId), { state });
+        },
       },
     ];
   }, [

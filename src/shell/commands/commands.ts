@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { shellStartRecording } from '#routing/intents.ts';
+import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { SearchWord, TextKey } from '#i18n/keys.ts';
 import {
@@ -67,7 +67,7 @@ export const startRecording: Command = {
   icon: MicIcon,
   keywords: ['record', 'mic'],
   when: ({ capturing }) => !capturing,
-  run: ({ go }) => void go(appRoutes.record, { state: { [shellStartRecording]: true } }),
+  run: ({ go }) => void go(appRoutes.record, { state: startRecordingState() }),
 };
 
 export const returnToRecording: Command = {

@@ -1,5 +1,6 @@
 import { FocusScope } from 'radix-ui/internal';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { FieldsSeenContext } from '#features/dictation/fieldsSeen.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
@@ -138,15 +139,17 @@ export function PanelWindow({
             <div ref={setPopups} />
             <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
               <LayersContext value={seenLayers}>
-                <ToastProvider>
-                  {actions && (
-                    <EmbeddedChat
-                      kind="panel"
-                      historyContainer={actions}
-                      defaultMomentReference={open ? defaultMoment : undefined}
-                    />
-                  )}
-                </ToastProvider>
+                <FieldsSeenContext value={open && !collapsed}>
+                  <ToastProvider>
+                    {actions && (
+                      <EmbeddedChat
+                        kind="panel"
+                        historyContainer={actions}
+                        defaultMomentReference={open ? defaultMoment : undefined}
+                      />
+                    )}
+                  </ToastProvider>
+                </FieldsSeenContext>
               </LayersContext>
             </SheetContainerContext>
           </div>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { hearAlone } from '#base/hearAlone.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { t } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -124,6 +125,7 @@ export function useVideoReplayRecovery(input: RecoveryInput) {
     playbackNotice,
     resuming,
     onPlay(): void {
+      if (latest.current.video) hearAlone(latest.current.video);
       wantsPlay.current = true;
       latest.current.setPlaying(true);
     },

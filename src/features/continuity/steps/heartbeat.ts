@@ -1,5 +1,4 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { HeartbeatRealtimeRecordingRequestSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { managedRecordingApi } from '../api.ts';
@@ -15,8 +14,6 @@ export class Heartbeat {
   #timer?: ReturnType<typeof setInterval>;
   #generation = 0n;
   #sequence = 0n;
-  /** When the service has heard of this device last, in milliseconds on its own clock. */
-  heardAt = 0;
 
   constructor(
     /** What there is to tell now, if anything. */
@@ -45,9 +42,7 @@ export class Heartbeat {
     this.#sequence += 1n;
     try {
       const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
-      const answer = await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
-      const { lastHeartbeatAt } = answer.presence ?? {};
-      if (lastHeartbeatAt) this.heardAt = timestampMs(lastHeartbeatAt);
+      await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
     } catch {
       // The next one tells the same.
     }

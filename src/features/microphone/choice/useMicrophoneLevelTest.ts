@@ -51,8 +51,13 @@ export function useMicrophoneLevelTest(): MicrophoneLevelTest {
 
   useEffect(() => {
     const forget = onReleaseMicrophonePreviews(stop);
+    const stopHidden = () => {
+      if (document.hidden) stop();
+    };
+    document.addEventListener('visibilitychange', stopHidden);
     return () => {
       forget();
+      document.removeEventListener('visibilitychange', stopHidden);
       stop();
     };
   }, [stop]);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
@@ -55,6 +55,17 @@ test('a refused microphone waits for the settings until it is granted there', as
   expect(await access).toBe('granted');
   expect(changes).toHaveBeenCalledTimes(2);
   unsubscribe();
+});
+
+test('whoever allows the microphone much later has to ask for it again', async () => {
+  const access = ensureMicrophoneAccess('dictation');
+  await waitForQuestion();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  host.answer('Permissions.check', { microphone: 'granted' });
+  const [answer] = await Promise.allSettled([access, recheckMicrophoneGuard()]);
+  expect(answer).toMatchObject({ reason: { name: 'SpokenError' } });
+  expect(await ensureMicrophoneAccess('dictation')).toBe('granted');
 });
 
 test.each([

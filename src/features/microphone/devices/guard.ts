@@ -1,3 +1,6 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { t } from '#i18n/texts.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { createListeners } from '#base/listeners.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -55,11 +58,16 @@ const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<Permis
 
 /**
  * Every capture passes here first. Only "granted" means a microphone; after the other answers the caller stops without
- * a message of its own. Browsers and the desktop shell ask by themselves when the capture opens.
+ * a message of its own. Fails if that took too long. Browsers and the desktop shell ask by themselves when the capture opens.
  */
 export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<PermissionOutcome> {
   const kind = recordingHostKind();
-  return kind === 'web' || kind === 'desktop' ? 'granted' : passGuard(reason);
+  if (kind === 'web' || kind === 'desktop') return 'granted';
+  const askedAt = Date.now();
+  const outcome = await passGuard(reason);
+  if (outcome === 'granted' && !isStillWanted('goOn', askedAt))
+    throw new UserFacingError(t('errors.askedLongAgo'));
+  return outcome;
 }
 
 /** Calls back whenever somebody starts or stops waiting for the system's settings. */

@@ -53,9 +53,6 @@ export class ChunkDelivery {
   /** Delivers everything that was recorded until now, to a hidden page too. */
   catchUpWhole = (): Promise<void> => this.#queue(() => this.#readMissing(() => true));
 
-  /** Resolves once nothing is being delivered. */
-  settled = (): Promise<void> => this.#deliveries;
-
   #toMs = (samples: number): number => (samples * 1000) / this.sampleRate;
 
   #queue(delivery: () => Promise<void>): Promise<void> {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { toBase64 } from '#hosts/base64.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
@@ -8,7 +8,15 @@ const phone = installMobileShell({ left: [{ is, chunks: [second] }] });
 
 test('a phone that records on for a page that is gone is stopped, and hands over what it has', async () => {
   const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
+  const { endLostRecording } = await import('./endLostRecording.ts');
+  const { getNativeRecorderPlugin } = await import('./recorderPlugin.ts');
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');
+  // The application begins before the phone can answer.
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  vi.spyOn(getNativeRecorderPlugin()!, 'listSessions').mockRejectedValueOnce(
+    new Error('Not ready'),
+  );
+  await endLostRecording();
   await createNativeRecorderCapture(16_000).start();
   const calls = phone.calls.map(({ name }) => name.replace('NativeRecorder.', ''));
   expect(calls).toEqual(['listSessions', 'stop', 'start']);

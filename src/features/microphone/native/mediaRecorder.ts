@@ -9,7 +9,7 @@ export class NativeMediaRecorder implements CaptureRecorder {
   ondataavailable: CaptureRecorder['ondataavailable'] = null;
   onerror: CaptureRecorder['onerror'] = null;
   onstop: CaptureRecorder['onstop'] = null;
-  #steps: Promise<void> = Promise.resolve();
+  #steps: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly capture: NativeRecorderCapture,
@@ -23,7 +23,7 @@ export class NativeMediaRecorder implements CaptureRecorder {
   discard = (): Promise<void> => this.capture.discard();
 
   /** The phone takes its time for each step, and they must not overtake each other. */
-  #change(from: RecordingState[], to: RecordingState, step: () => Promise<void>): void {
+  #change(from: RecordingState[], to: RecordingState, step: () => Promise<unknown>): void {
     if (!from.includes(this.state)) return;
     this.state = to;
     this.#steps = this.#steps.then(step).catch((failure) => {

@@ -125,6 +125,20 @@ test('what an iPhone has recorded meanwhile is stored as it is read, thirty piec
   expect(capture.deliveredMs).toBe(31 * 200);
 });
 
+test('nobody waits for long until an iPhone has handed over what it heard in the pocket', async () => {
+  const { capture } = await startCapture();
+  phone.recorder.hear(sound(1), { isTold: false });
+  phone.answer('NativeRecorder.readChunks', new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const paused = capture.pause();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await paused).toBe(false);
+  const stopped = capture.stop();
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  expect(await valuesOf((await stopped).file)).toEqual([1]);
+});
+
 test('it records in the shape of a browser recorder', async () => {
   const { capture } = await startCapture();
   await capture.pause();

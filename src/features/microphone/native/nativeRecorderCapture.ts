@@ -1,8 +1,9 @@
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import type { MobilePlugins, NativeRecorderChunk } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
-import { endLostRecording } from './endLostRecording.ts';
+import { takePhoneRecorder } from './endLostRecording.ts';
 import {
   answerOfPhone,
   getNativeRecorderPlugin,
@@ -22,6 +23,15 @@ type Plugin = MobilePlugins['NativeRecorder'];
 type StateEvent = NonNullable<Plugin['events']>['state'];
 
 const chunkMs = 200;
+
+/** In milliseconds. An iPhone may have an hour to hand over, and nobody waits for that: its file has all of it. */
+const handoverPatience = 10_000;
+
+const inTime = async (handover: Promise<void>): Promise<boolean> =>
+  (await withSoftTimeout(
+    handover.then(() => true),
+    handoverPatience,
+  )) === true;
 
 const ignore = () => undefined;
 
@@ -53,7 +63,7 @@ export class NativeRecorderCapture {
 
   async start(): Promise<void> {
     if (this.#delivery || this.#isStopping) return;
-    await endLostRecording();
+    await takePhoneRecorder();
     const { plugin, sampleRate, label } = this;
     const replayEarlyEvents = this.#listen();
     const started = plugin.start({ sampleRate, chunkMs, label });
@@ -70,13 +80,13 @@ export class NativeRecorderCapture {
     replayEarlyEvents();
   }
 
-  /** Resolves once everything recorded so far was delivered. */
-  async pause(): Promise<void> {
-    if (!this.#delivery || this.#isStopping) return;
+  /** Tells whether everything recorded so far was delivered in time. */
+  async pause(): Promise<boolean> {
+    if (!this.#delivery || this.#isStopping) return true;
     const wasRunning = this.#isRunning;
     this.#isRunning = false;
     if (wasRunning) await answerOfPhone(this.plugin.pause());
-    await this.#delivery.catchUpWhole();
+    return inTime(this.#delivery.catchUpWhole());
   }
 
   async resume(): Promise<void> {
@@ -90,8 +100,9 @@ export class NativeRecorderCapture {
     }
   }
 
-  async drain(): Promise<void> {
-    await this.#delivery?.catchUp();
+  /** The same, of what a page may get now. */
+  async drain(): Promise<boolean> {
+    return !this.#delivery || inTime(this.#delivery.catchUp());
   }
 
   async stop(): Promise<NativeRecording> {
@@ -99,8 +110,7 @@ export class NativeRecorderCapture {
     if (!delivery) throw new Error('NativeRecorder was not started');
     this.#isStopping = true;
     const { filePath, durationMs, lastSeq } = await answerOfPhone(this.plugin.stop());
-    await delivery.catchUpWhole().catch(ignore);
-    await delivery.settled();
+    await inTime(delivery.catchUpWhole()).catch(ignore);
     this.#stopListening();
     const { sessionId, lastSeq: uptoSeq } = delivery;
     if (uptoSeq !== lastSeq)

@@ -39,7 +39,7 @@ const expectPlayed = (stream: MediaStream) =>
     .toBeGreaterThan(0.3);
 
 async function open(onSystemInterrupted?: (restore: () => Promise<void>) => void) {
-  const opening = openRecordingCapture('system', () => undefined, { onSystemInterrupted });
+  const opening = openRecordingCapture('system', { onSystemInterrupted });
   await expect.poll(sessionIds).toHaveLength(1);
   play(400);
   return opening;
@@ -99,12 +99,12 @@ test.each([
   ['it is refused', 'busy', 'Vorlane isn’t allowed to record system audio.'],
 ])('no capture when %s', async (_, reason, message) => {
   phone.answer('SystemAudio.start', { started: false, reason });
-  await expect(openRecordingCapture('system', () => undefined)).rejects.toThrow(message);
+  await expect(openRecordingCapture('system')).rejects.toThrow(message);
 });
 
 test('a capture without any sound is given up after five seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const opening = expect(openRecordingCapture('system', () => undefined)).rejects.toThrow(
+  const opening = expect(openRecordingCapture('system')).rejects.toThrow(
     'System audio couldn’t be recorded',
   );
   while (sessionIds().length === 0) await vi.advanceTimersByTimeAsync(1);

@@ -25,7 +25,7 @@ vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wante
 });
 
 async function open(source: RecordingSource, options?: CaptureOptions): Promise<RecordingCapture> {
-  const capture = await openRecordingCapture(source, () => undefined, options);
+  const capture = await openRecordingCapture(source, options);
   captures.push(capture);
   return capture;
 }

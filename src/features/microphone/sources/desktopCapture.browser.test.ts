@@ -34,16 +34,16 @@ test.each(['system', 'mixed'] as const)(
   '%s: who goes on after the sound of the desktop was lost has it in the recording again',
   async (source) => {
     const host = installDesktopShell();
-    const onFailure = vi.fn();
-    const opening = openRecordingCapture(source, onFailure);
+    const onSystemInterrupted = vi.fn();
+    const opening = openRecordingCapture(source, { onSystemInterrupted });
     await expect.poll(() => host.inputsOf('SystemAudio.start')).toHaveLength(1);
     const [session] = host.inputsOf('SystemAudio.start') as [{ sessionId: string }];
     host.emit('SystemAudio', 'data', { ...session, pcm: toBase64(new Uint8Array(3)) });
     const { cleanup, resumeMicrophone } = await opening;
     host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
     host.emit('SystemAudio', 'error', session);
-    const told = [[expect.stringContaining('No system audio')]];
-    await expect.poll(() => onFailure.mock.calls).toEqual(told);
+    const told = [[expect.any(Function), expect.stringContaining('No system audio')]];
+    await expect.poll(() => onSystemInterrupted.mock.calls).toEqual(told);
 
     // Whoever goes on has it opened again.
     const resuming = resumeMicrophone!();

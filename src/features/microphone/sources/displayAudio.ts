@@ -64,7 +64,7 @@ export async function openDisplayAudio({
     };
     const onEnded = () => {
       sharing.abort();
-      onSystemInterrupted?.(acquire);
+      onSystemInterrupted?.(acquire, t('errors.screenShareInterrupted'));
     };
     const tracks = display.getAudioTracks();
     for (const track of tracks) track.addEventListener('ended', onEnded, sharing);

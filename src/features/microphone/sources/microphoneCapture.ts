@@ -67,8 +67,11 @@ class MicrophoneCapture implements RecordingCapture {
 
   /** The microphone does not wait for the system's sound, and goes on without it. */
   async #reopenSystem(): Promise<void> {
-    const reopen = this.#system?.reopen;
-    await reopen?.().catch(() => this.#options.onSystemInterrupted?.(reopen));
+    const { reopen } = this.#system ?? {};
+    const { onSystemInterrupted, onSystemRestored } = this.#options;
+    await reopen?.().then(onSystemRestored, ({ message }: Error) =>
+      onSystemInterrupted?.(reopen, message),
+    );
   }
 
   async attach({ stream, device }: OpenMicrophone): Promise<void> {

@@ -34,10 +34,9 @@ function systemCapture({
   };
 }
 
-/** Opens what is to be recorded as one mono track. `onSystemFailure` tells, in a sentence, that the sound was lost. */
+/** Opens what is to be recorded as one mono track. */
 export async function openRecordingCapture(
   source: RecordingSource,
-  onSystemFailure: (message: string) => void,
   options: CaptureOptions = {},
 ): Promise<RecordingCapture> {
   if (source === 'microphone')
@@ -46,8 +45,8 @@ export async function openRecordingCapture(
       throw failure;
     });
   if (!isSystemAudioCaptureAvailable()) throw new UserFacingError(t('errors.browserNoSystemAudio'));
-  if (source === 'system') return systemCapture(await openSystemAudio(onSystemFailure, options));
+  if (source === 'system') return systemCapture(await openSystemAudio(options));
   // The microphone is heard all the same.
   const systemOptions = { ...options, onStandstill: undefined };
-  return openMicrophoneCapture(await openSystemAudio(onSystemFailure, systemOptions), options);
+  return openMicrophoneCapture(await openSystemAudio(systemOptions), options);
 }

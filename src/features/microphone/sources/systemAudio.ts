@@ -62,8 +62,6 @@ interface NativeSource {
   host: NativeHost;
   /** A new one at each call. */
   createSession(): NativeSystemAudioSession | undefined;
-  /** Told of a loss that cannot be made good. */
-  onFailure(message: string): void;
 }
 
 /** On a desktop the user may find what is wrong in the system's settings. */
@@ -77,7 +75,7 @@ const inWordsFor = <Result>(host: NativeHost, opening: Promise<Result>): Promise
 
 /** Takes the system's sound from a native shell. Every failure has a message for the user. */
 async function openNativeSystemAudio(
-  { host, createSession, onFailure }: NativeSource,
+  { host, createSession }: NativeSource,
   { signal, onSystemInterrupted }: CaptureOptions,
 ): Promise<SystemAudioCapture> {
   const context = createAudioContext({ sampleRate: systemAudioRate });
@@ -93,10 +91,7 @@ async function openNativeSystemAudio(
     stopStreamTracks(output.stream);
     void context.close();
   };
-  const onLost = (message: string) => {
-    if (host === 'android' && onSystemInterrupted) onSystemInterrupted(begin);
-    else onFailure(message);
-  };
+  const onLost = (message: string) => onSystemInterrupted?.(reopen, message);
   const begin = singleFlight(async (): Promise<void> => {
     if (isClosed) throw microphoneSelectionCancelled();
     playback?.end();
@@ -105,13 +100,14 @@ async function openNativeSystemAudio(
     playback = new SystemAudioPlayback(session, host, output, onLost);
     await playback.start();
   });
+  const reopen = async () => {
+    if (playback?.hasEnded) await inWordsFor(host, begin());
+  };
 
   const capture = {
     stream: output.stream,
     behindMs: () => playback?.behindMs ?? 0,
-    reopen: async () => {
-      if (host === 'desktop' && playback?.hasEnded) await inWordsFor(host, begin());
-    },
+    reopen: host === 'desktop' ? reopen : undefined,
     skipToNow: () => playback?.skipToNow(),
     cleanup,
   };
@@ -121,15 +117,12 @@ async function openNativeSystemAudio(
 const openFromHost = (source: NativeSource, options: CaptureOptions): Promise<SystemAudioCapture> =>
   inWordsFor(source.host, openNativeSystemAudio(source, options));
 
-export function openSystemAudio(
-  onFailure: (message: string) => void,
-  options: CaptureOptions = {},
-): Promise<SystemAudioCapture> {
+export function openSystemAudio(options: CaptureOptions = {}): Promise<SystemAudioCapture> {
   if (getAndroidSystemAudioPlugin()) {
     const createSession = createAndroidSystemAudioCapture;
-    return openFromHost({ host: 'android', createSession, onFailure }, options);
+    return openFromHost({ host: 'android', createSession }, options);
   }
   return getSystemAudioAdapter()
-    ? openFromHost({ host: 'desktop', createSession: getSystemAudioAdapter, onFailure }, options)
+    ? openFromHost({ host: 'desktop', createSession: getSystemAudioAdapter }, options)
     : openDisplayAudio(options);
 }

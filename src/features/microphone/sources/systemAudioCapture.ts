@@ -17,8 +17,10 @@ export interface CaptureOptions {
   signal?: AbortSignal;
   /** How the browser is to treat what the microphone hears; absent for its own choice, which suits a call. */
   microphoneSound?: MediaTrackConstraints;
-  /** The system's sound has stopped. `restore` asks for it again, and connects it to the same stream. */
-  onSystemInterrupted?: (restore: () => Promise<void>) => void;
+  /** The system's sound has stopped, as the message says. `restore` asks for it again, and connects it to the same stream. */
+  onSystemInterrupted?: (restore: () => Promise<void>, message: string) => void;
+  /** It is back, without anybody having asked for it. */
+  onSystemRestored?: () => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
   /** Somebody has muted the microphone, or lets it hear again. The capture goes on. */

@@ -27,9 +27,9 @@ interface DetailTabPanelsProps {
 }
 
 /** Offered once something was saved that the summary does not know. */
-const newSummary = ({ writing, offers, moment, processing }: MomentWorkspace) =>
+const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
   writing.sourceTextSaved && offers.canRegenerate && !processing
-    ? () => void writing.handleRegenerate(moment!.transcript_revision)
+    ? () => void writing.handleRegenerate()
     : undefined;
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
@@ -51,11 +51,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
         onGenerate={workspace.isOwn ? () => void writing.handleGenerate() : undefined}
-        onRegenerate={
-          offers.canRegenerate
-            ? () => void writing.handleRegenerate(moment!.transcript_revision)
-            : undefined
-        }
+        onRegenerate={offers.canRegenerate ? () => void writing.handleRegenerate() : undefined}
         processing={processing}
         onJumpToSegment={jumpToSegment}
         tableOfContentsControl={workspace.tableOfContentsControl}
@@ -136,7 +132,6 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}
             editing={workspace.transcriptEditing}
             canEdit={offers.canEditTranscript}
-            onRegenerated={writing.forgetSavedText}
             onSaved={writing.noteSourceTextSaved}
             onRegenerateFromSourceText={newSummary(workspace)}
           />

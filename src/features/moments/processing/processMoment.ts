@@ -1,3 +1,5 @@
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { loadSummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import { findRecordingOfMoment } from '#features/upload/record/atHand.ts';
@@ -45,6 +47,16 @@ async function followToSummary(store: MomentStoreHandle, momentId: number): Prom
   return detail?.moment.status === 'done';
 }
 
+/** The run by which another device has had a moment done, or has it done now, that has failed as it is shown here. */
+async function findLaterRun(
+  { get }: MomentStoreHandle,
+  id: number,
+): Promise<SummaryRun | undefined> {
+  if (knownMoment(get(), id)?.status !== 'failed') return undefined;
+  const { status, summary_run_id: runId } = (await momentsApi.getMoment(id)).moment;
+  return runId && status !== 'failed' ? summaryRunsApi.getSummaryRun(runId) : undefined;
+}
+
 /**
  * Has a moment written down and summed up. A recording that still waits on this device is sent first. False when there is
  * no new summary yet.
@@ -57,9 +69,10 @@ export async function processMoment(store: MomentStoreHandle, momentId: number):
   if (mustProcess === false) return followToSummary(store, momentId);
   if (!mustProcess || session.aborted) return false;
   const revision = openDetail(get(), momentId)?.editable_transcript?.revision;
-  return startProcessing(store, momentId, { kind: 'process', revision }, () =>
-    momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel()),
-  );
+  const process = async () =>
+    (await findLaterRun(store, momentId)) ??
+    momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel());
+  return startProcessing(store, momentId, { kind: 'process', revision }, process);
 }
 
 /** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */

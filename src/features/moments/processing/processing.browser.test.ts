@@ -153,6 +153,17 @@ test('a refusal is no failure where another window has the summary by now', asyn
   expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
+test('what failed here and is done elsewhere by now is shown, and not written anew', async () => {
+  const { id } = await note(' ');
+  await expect(store().processMoment(id)).rejects.toThrow();
+  await momentsApi.addMomentSource(id, { type: 'text', text: 'Added elsewhere.' }, 'added');
+  await momentProcessingApi.processMoment(id);
+  await service.reset();
+  expect(await store().processMoment(id)).toBe(true);
+  expect(store().moments[0]).toMatchObject({ status: 'done', summary: 'Added elsewhere.' });
+  expect(await sentTo(`POST /moments/${id}/processing-jobs`)).toBe(0);
+});
+
 test('a summary that the service goes on with is followed, though its job cannot be looked at', async () => {
   const { id } = await note('Lost from sight.');
   await store().loadMoment(id);

@@ -1,29 +1,55 @@
 import { useTranslation } from '#i18n/texts.ts';
-import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { tellingParts } from '#models/moments/isMomentOutdated.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { useToast } from '#ui/toast/useToast.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 import { isSummaryEdited } from './isSummaryEdited.ts';
 
-/** Asks before a summary is written anew: what somebody has edited in it would be lost. */
+/** The page may have been read an hour ago, and others write in its summary, too. */
+async function readNow(momentId: number): Promise<MomentDetail> {
+  const { getState } = useMomentStore;
+  const shown = openDetail(getState(), momentId)?.summary_documents ?? [];
+  const languages = shown.map(({ language }) => language);
+  const now = await momentsApi.getMoment(momentId, tellingParts, languages);
+  for (const document of [now.summary_document, ...now.summary_documents])
+    if (document) getState().showSummary(document);
+  return now;
+}
+
+/** Asks before a summary is written anew: what has been corrected in it would be lost. */
 export function useRegenerateQuestion(momentId: number) {
   const { t } = useTranslation();
-  const show = useToast();
+  const report = useErrorToast();
   const [confirm, dialog] = useConfirm();
-  const detail = () => openDetail(useMomentStore.getState(), momentId);
-  const isEdited = () => isSummaryEdited(detail());
-  /** Saves what is being written in the summary, so that the question tells of it. */
-  async function finishEditing(): Promise<boolean> {
-    const isFinished = await finishDocumentEditing(detail()?.summary_document?.document_id ?? '');
-    if (!isFinished) show(t('common.saveFailed'), 'error');
-    return isFinished;
-  }
-  const isWanted = () =>
-    confirm({
-      title: t('detail.regenerateConfirm'),
-      description: isEdited() ? t('detail.regenerateEditedHint') : undefined,
-      confirmLabel: t('common.regenerate'),
+  const read = () =>
+    readNow(momentId).catch((failure: unknown) => {
+      report(failure);
+      throw failure;
     });
-  return { finishEditing, isEdited, isWanted, dialog };
+
+  async function askAbout(known: MomentDetail, hint: string): Promise<Moment | undefined> {
+    let now = known;
+    const isWanted = await confirm({
+      title: t('detail.regenerateConfirm'),
+      description: isSummaryEdited(known) ? hint : undefined,
+      confirmLabel: t('common.regenerate'),
+      action: async () => void (now = await read()),
+    });
+    if (!isWanted) return undefined;
+    const isAsAsked = now.summary_document?.revision === known.summary_document?.revision;
+    return isAsAsked || !isSummaryEdited(now)
+      ? now.moment
+      : askAbout(now, t('detail.regenerateCorrectedHint'));
+  }
+  /** Gives the moment as it is when its user has agreed, with all that they were told of. */
+  const ask = () =>
+    read().then(
+      (known) => askAbout(known, t('detail.regenerateEditedHint')),
+      () => undefined,
+    );
+  return [ask, dialog] as const;
 }

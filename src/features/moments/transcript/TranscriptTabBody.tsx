@@ -56,8 +56,6 @@ interface TranscriptTabBodyProps {
   canEdit: boolean;
   /** All lines were edited, and saved together. */
   onSaved: () => void;
-  /** The summary was written anew from them. */
-  onRegenerated: () => void;
   /** Offered once something was saved that the summary does not know. */
   onRegenerateFromSourceText?: () => void;
 }
@@ -193,7 +191,7 @@ export function TranscriptTabBody(props: TranscriptTabBodyProps) {
         capabilities={capabilities}
         firstSegmentId={edited.firstSegmentId}
         onSaved={props.onSaved}
-        onRegenerated={props.onRegenerated}
+        onRegenerate={props.onRegenerateFromSourceText}
         onDone={editing.endEditingAllLines}
       />
     );

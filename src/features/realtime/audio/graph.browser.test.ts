@@ -127,7 +127,7 @@ test('a managed recording that nobody watches hears several frames at a time, an
 });
 
 test("frames of the phone's own recorder keep their place in the recording", async () => {
-  const drain = vi.fn(async () => {});
+  const drain = vi.fn(async () => true);
   const recorder = { sampleRate: 16_000, drain } as Partial<NativeRecorderCapture>;
   testTake({ phone: recorder as NativeRecorderCapture });
   await createRealtimeAudioGraph(new MediaStream());

@@ -32,11 +32,10 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
   };
   return {
     reset: () => {},
-    async flush() {
+    flush() {
       const isPausing =
         isPaused(useRecorderStore.getState()) || channel.capturePhase !== 'capturing';
-      await (isPausing ? recorder.pause() : recorder.drain());
-      return true;
+      return isPausing ? recorder.pause() : recorder.drain();
     },
     // The recorder keeps its listener: the level meter may have wrapped it.
     detach: () => void (take = undefined),

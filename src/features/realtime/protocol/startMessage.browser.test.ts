@@ -39,7 +39,7 @@ test('every connection of a managed recording repeats what its first one said', 
   const continuity = new ManagedRecordingContinuity(1, 16_000);
   channel.continuity = continuity;
   const first = buildRealtimeStartMessage();
-  expect(first.silencePolicy).toMatchObject({ enabled: false });
+  expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
   writeRecorder({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
   channel.session.serverSequence = 7n;
   grant(continuity, 3n);
@@ -52,10 +52,11 @@ test('every connection of a managed recording repeats what its first one said', 
   });
 });
 
-test('a conference speaks its own languages', () => {
+test('a conference is never paused for silence, and speaks its own languages', () => {
   channel.session.conference = { ownerId: 1, target: {} as never };
   channel.continuity = new ManagedRecordingContinuity(1, 16_000);
   expect(buildRealtimeStartMessage()).toMatchObject({
+    silencePolicy: { enabled: false },
     outputLanguages: ['fr'],
     translateTranscript: true,
   });

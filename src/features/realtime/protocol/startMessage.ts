@@ -78,16 +78,21 @@ function chosenOptions(): RealtimeClientMessage {
   };
 }
 
+/** After so many seconds without a voice the service pauses a recording: somebody may have forgotten it. */
+const silenceTimeoutSeconds = 120;
+
 /** What the first socket of a recording begins with. */
 function firstStart(): RealtimeClientMessage {
-  const { continuity, sampleRate } = channel;
+  const { continuity, session, sampleRate } = channel;
+  const silencePolicy = session.conference
+    ? { enabled: false }
+    : { enabled: true, timeoutSeconds: silenceTimeoutSeconds };
   return {
     sampleRate: Math.round(sampleRate),
     channels: 1,
     encoding: 'pcm_s16le',
     ...chosenOptions(),
-    // Whoever speaks again after a long silence is not to be missed.
-    ...(continuity && { silencePolicy: { enabled: false } }),
+    ...(continuity && { silencePolicy }),
   };
 }
 

@@ -31,7 +31,13 @@ async function answer(...looks: (number | object[])[]): Promise<void> {
 /** Records a broadcast. Gives what its organizer is told of its audience. */
 function record() {
   const conferenceTarget = { ...testTarget, broadcast_id: 3 };
-  const take = new Take({ source: 'microphone', mimeType: '', ownerId: 1, conferenceTarget });
+  const take = new Take({
+    askedAt: Date.now(),
+    source: 'microphone',
+    mimeType: '',
+    ownerId: 1,
+    conferenceTarget,
+  });
   take.enter('recording', { conferenceLoss: undefined, activeMomentId: 7 });
   const told: unknown[] = [];
   const unfollow = useRecorderStore.subscribe(({ conferenceLoss }, before) => {

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
@@ -39,6 +40,18 @@ test('a recording that finds the disk full at its end is saved all the same', as
   await expect
     .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
     .toBeTypeOf('number');
+});
+
+test('a recording that its user deletes while it is sent alarms nobody', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  await service.script('* /recording-uploads*', { delayMs: 500 }, 99);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishStage).toBe('uploading');
+  await useMomentStore.getState().deleteMoment(momentId);
+  await expect.poll(() => recorder().finishStage).toBeUndefined();
+  expect(recorder().finishError).toBeUndefined();
+  expect(await recordings.getAll()).toEqual([]);
 });
 
 test('what the disk has refused is sent from the page, once', async () => {

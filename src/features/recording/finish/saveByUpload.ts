@@ -6,6 +6,7 @@ import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
 import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
 import { type Delivery, onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
 import { t } from '#i18n/texts.ts';
+import { RecordingOwnerChangedError } from '#features/upload/record/failures.ts';
 import { setTarget } from '#features/upload/record/keepFile.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import {
@@ -110,7 +111,8 @@ export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   } catch (failure) {
     if (!finish.signal.aborted) {
       await finish.pieces?.leave();
-      tellFailure(finish, failure);
+      // Who has deleted it meanwhile misses nothing.
+      if (!(failure instanceof RecordingOwnerChangedError)) tellFailure(finish, failure);
     }
   } finally {
     underWay -= 1;

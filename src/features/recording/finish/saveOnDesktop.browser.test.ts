@@ -12,10 +12,22 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+const { useRecordingUploadJobStore } = await import('#features/upload/desktop/uploadJobStore.ts');
+const { storeTokens } = await import('#transport/session/tokens.ts');
 
 const recorder = useRecorderStore.getState;
 const soundsOf = async (momentId: number) =>
   (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+
+test('what was begun while the application still signed in is sent at its end', async () => {
+  await service.reset();
+  await recorder().startRecording({ startNew: true });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  storeTokens(await service.signIn());
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(1);
+  recorder().stopRecording();
+  await expect.poll(() => useRecordingUploadJobStore.getState().completedCount).toBe(1);
+});
 
 test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
   await service.reset();

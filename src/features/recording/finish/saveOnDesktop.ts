@@ -5,6 +5,7 @@ import {
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError, showSound } from '#features/recorder/changes.ts';
@@ -42,7 +43,9 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
   await release();
   signal.throwIfAborted();
-  await useRecordingUploadJobStore.getState().hydrate(String(request.ownerId ?? ''));
+  // It may have begun before anybody was signed in.
+  const ownerId = request.ownerId ?? currentUserId() ?? '';
+  await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
   markRecordingSaved(momentId, finish);
   // A file in the user's folder is safe.

@@ -15,6 +15,9 @@ import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent
 
 type Snapshot = RecordingPermissionSnapshot;
 
+/** `askedAt`: when the user has pressed for it last. */
+type AskedFor = (askedAt: number) => unknown;
+
 export interface RecordingGuide {
   open: boolean;
   busy: boolean;
@@ -30,7 +33,7 @@ export interface RecordingGuide {
   /** Runs what waits for the guide, which comes another time. */
   skip: () => void;
   /** Runs the action at once, or after the user went through the guide. */
-  beforeFirstRecording: (action: () => unknown) => void;
+  beforeFirstRecording: (action: AskedFor) => void;
   miniProgramConsentDialog: ReactNode;
   refresh: () => Promise<Snapshot>;
   /** Asks for everything that is missing, and tells what is allowed then. */
@@ -48,7 +51,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string>();
   const [snapshot, setSnapshot] = useState<Snapshot>();
-  const waiting = useRef<() => unknown>(undefined);
+  const waiting = useRef<{ action: AskedFor; askedAt: number }>(undefined);
 
   const refresh = useCallback(async () => {
     const fresh = await readRecordingPermissionSnapshot();
@@ -94,20 +97,21 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     setOpen(false);
   }
 
-  function skip(): void {
-    const action = waiting.current;
+  function skip(askedAt = waiting.current?.askedAt ?? 0): void {
+    const action = waiting.current?.action;
     close();
-    void action?.();
+    void action?.(askedAt);
   }
 
   /** A phone may take the permission away again, so there it counts, not whether the guide was seen. */
-  async function runOnceAllowed(action: () => unknown): Promise<void> {
+  async function runOnceAllowed(action: AskedFor): Promise<void> {
+    const askedAt = Date.now();
     const isAllowed =
       recordingHostKind() === 'android'
         ? hasMicrophoneAccess(await request((known) => Promise.resolve(known)))
         : userId === undefined || isRecordingGuideSeen(userId);
-    if (isAllowed) return void action();
-    waiting.current = action;
+    if (isAllowed) return void action(askedAt);
+    waiting.current = { action, askedAt };
     await show();
   }
 
@@ -120,9 +124,9 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     close,
     complete() {
       if (userId !== undefined) rememberRecordingGuide(userId);
-      skip();
+      skip(Date.now());
     },
-    skip,
+    skip: () => skip(),
     beforeFirstRecording: (action) => consent.beforeRecording(() => runOnceAllowed(action)),
     miniProgramConsentDialog: consent.dialog,
     refresh,

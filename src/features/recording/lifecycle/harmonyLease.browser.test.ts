@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { setRecordingKeepAlive } from './keepAlive.ts';
 
 const host = installHarmonyHost();
@@ -9,7 +11,7 @@ const expectLease = (active: boolean, finishing: boolean) =>
   expect.poll(lastLease).toEqual({ active, finishing });
 
 test('the host knows whether something is recorded, and can interrupt it', async () => {
-  const pauseRecording = vi.fn(() => {
+  const pauseRecording = vi.fn((_reason?: RecorderPauseReason) => {
     writeRecorder({ phase: 'paused' });
     setRecordingKeepAlive({ active: true, finishing: false });
   });
@@ -18,7 +20,8 @@ test('the host knows whether something is recorded, and can interrupt it', async
   await expectLease(true, false);
 
   host.emit('WebRecording', 'interruption');
-  expect(pauseRecording).toHaveBeenCalledTimes(1);
+  // Its user has not paused it, and must know.
+  expect(pauseRecording).toHaveBeenCalledWith(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
   await expectLease(false, false);
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);

@@ -1,5 +1,6 @@
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What a host must know to let the page run on in the background. */
@@ -51,7 +52,7 @@ async function pushLease(): Promise<void> {
 
 function pauseForInterruption(): void {
   const { phase, pauseRecording } = useRecorderStore.getState();
-  if (phase === 'recording') pauseRecording();
+  if (phase === 'recording') pauseRecording(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
   void pushLease();
 }
 

@@ -1,5 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import { isNativeShell } from '#hosts/facts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -21,13 +22,12 @@ function useLostSystemAudioToast(): void {
   const restore = useRecorderStore((recorder) =>
     isRecording(recorder) ? recorder.restoreSystemAudio : undefined,
   );
+  const loss = useRecorderStore((recorder) => recorder.systemAudioLoss);
   useEffect(() => {
     if (!restore) return undefined;
-    return show(t('errors.screenShareInterrupted'), 'warning', {
-      persistent: true,
-      action: { label: t('errors.restoreScreenShare'), onClick: restore },
-    });
-  }, [restore, show, t]);
+    const label = t(isNativeShell() ? 'common.retry' : 'errors.restoreScreenShare');
+    return show(loss, 'warning', { persistent: true, action: { label, onClick: restore } });
+  }, [restore, loss, show, t]);
 }
 
 /** Asks the user to allow what a recording needs and lacks. */

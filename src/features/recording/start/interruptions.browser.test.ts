@@ -9,7 +9,7 @@ import { watchTracks } from './interruptions.ts';
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
-  const take = new Take({ source: 'microphone', mimeType: 'audio/webm' });
+  const take = new Take({ askedAt: Date.now(), source: 'microphone', mimeType: 'audio/webm' });
   watchTracks({ stream } as TakeSound, take.hearing);
   take.enter('recording', { error: undefined });
   return {
@@ -27,4 +27,11 @@ test('only the microphone of the running recording interrupts it', () => {
   current.unplug();
   expect(current.take.phase).toBe('stopping');
   expect(useRecorderStore.getState().error).toBe(t('errors.micDisconnected'));
+});
+
+test('a headset that is unplugged after "Stop" alarms nobody', () => {
+  const { take, unplug } = record();
+  take.enter('stopping');
+  unplug();
+  expect(useRecorderStore.getState().error).toBeUndefined();
 });

@@ -8,14 +8,14 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
-import { offerSystemAudio, showError, showMuted } from '#features/recorder/changes.ts';
+import { endError, offerSystemAudio, showError, showMuted } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
-import type { Take } from '../take/take.ts';
+import { runningTake, type Take } from '../take/take.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 
@@ -29,11 +29,6 @@ function abortStart(take: Take, message: string): void {
   showError(message);
 }
 
-function stopWithoutSystemAudio(message: string): void {
-  interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
-  showError(message);
-}
-
 function pauseWithoutMicrophone(take: Take): void {
   const message = t('microphone.interrupted');
   if (take.phase === 'starting') return abortStart(take, message);
@@ -41,18 +36,8 @@ function pauseWithoutMicrophone(take: Take): void {
   showError(message);
 }
 
-/** The sound of the device was there, and is gone for good. */
-export const onSystemAudioFailure =
-  (take: Take) =>
-  (message: string): void => {
-    if (!take.isCurrent()) return;
-    if (take.phase === 'starting') abortStart(take, message);
-    else stopWithoutSystemAudio(message);
-  };
-
-/** The user ended the sharing of the screen, or the phone that of its sound: `restore` asks for it again. */
-function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
-  const message = t('errors.systemAudioInterrupted');
+/** The user ended the sharing of the screen, or the device that of its sound: `restore` asks for it again. */
+function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isAllThereIs = take.request.source === 'system';
   if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
   async function restoreSystemAudio(): Promise<void> {
@@ -62,7 +47,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
       await restore();
     } catch (failure) {
       if (!isOpen()) return;
-      onSystemInterrupted(take, restore);
+      onSystemInterrupted(take, restore, message);
       if (!isGivenUp(failure)) showError(recorderErrorMessage(failure));
       return;
     }
@@ -72,7 +57,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
     if (isAllThereIs && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await resumeRecording();
   }
-  offerSystemAudio(restoreSystemAudio);
+  offerSystemAudio(restoreSystemAudio, message);
   if (!isAllThereIs) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   // Only a recording that the service manages has paused, and says so itself.
@@ -97,7 +82,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
       return;
     }
     take.clock.goOn();
-    if (take.isCurrent() && recorder().error === t('microphone.noSound')) showError();
+    if (take.isCurrent()) endError(t('microphone.noSound'));
   };
 }
 
@@ -105,14 +90,17 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
-    if (take.isCurrent() && recorder().phase !== 'paused' && !interruptCaptureInput())
+    if (take.isListening && take.phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
     if (take.isCurrent()) showMuted(isMuted);
   },
-  onSystemInterrupted(restore) {
-    if (take.isCurrent()) onSystemInterrupted(take, restore);
+  onSystemInterrupted(restore, message) {
+    if (take.isListening) onSystemInterrupted(take, restore, message);
+  },
+  onSystemRestored() {
+    if (take.isCurrent()) offerSystemAudio();
   },
 });
 
@@ -120,7 +108,7 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
 export const onNativeMicrophoneInterrupted =
   (take: Take) =>
   (reason: string): void => {
-    if (!take.isCurrent()) return;
+    if (!take.isListening) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
     const isKept = take.phase === 'starting' || !interruptCaptureInput();
     if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
@@ -128,6 +116,7 @@ export const onNativeMicrophoneInterrupted =
 
 /** A recording that the service manages pauses here, and can go on with another microphone. */
 function loseTrack(): void {
+  if (!runningTake()?.isListening) return;
   reportRealtimeAudio('media_track_ended');
   interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(t('errors.micDisconnected'));

@@ -17,11 +17,7 @@ import {
   isNativeRecorderAvailable,
 } from '#features/microphone/native/recorderPlugin.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import {
-  interruptionHandlers,
-  onNativeMicrophoneInterrupted,
-  onSystemAudioFailure,
-} from './interruptions.ts';
+import { interruptionHandlers, onNativeMicrophoneInterrupted } from './interruptions.ts';
 import type { Take, TakeRequest } from '../take/take.ts';
 import { clipText } from '#transport/telemetry/userAgent.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
@@ -125,7 +121,7 @@ export async function openInputs(
   if (!phone) startSpareContext();
   const inputs = phone
     ? nativeInputs(take, phone)
-    : await openRecordingCapture(source, onSystemAudioFailure(take), {
+    : await openRecordingCapture(source, {
         signal,
         microphoneSound: microphoneSoundOf(request),
         ...interruptionHandlers(take),

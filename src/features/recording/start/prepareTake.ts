@@ -32,6 +32,7 @@ import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
 import {
+  endError,
   offerSystemAudio,
   showError,
   showRecordingKey,
@@ -141,6 +142,13 @@ function stopForStorage(take: Take, error: string): void {
   showError(error);
 }
 
+/** What the user's folder does not take, the memory keeps for now. */
+function tellFolder(take: Take, hasAnswered: boolean): void {
+  const message = t('errors.folderSilent');
+  if (hasAnswered) endError(message);
+  else if (take.isRunning) showError(message);
+}
+
 /**
  * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
  * step fail.
@@ -178,6 +186,7 @@ export async function prepareTake(take: Take): Promise<void> {
     isOfConference: conferenceTarget !== undefined,
     isOnPhone: sound.phone !== undefined,
     onStage: stages.enter,
+    onFolder: (hasAnswered) => tellFolder(take, hasAnswered),
     onFull: (error) => stopForStorage(take, error),
   });
   const prepared: PreparedTake = Object.assign(take, { identity, startedAt, recorder, copies });

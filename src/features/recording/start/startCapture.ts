@@ -1,4 +1,4 @@
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import {
   followTranscription,
   managedRecording,
@@ -25,41 +25,19 @@ function tellNextPage({ clock }: PreparedTake): void {
   }
 }
 
-/** In milliseconds. Whoever opens a laptop so much later may have left the meeting, and is asked. */
-const longSleepMs = 10 * 60_000;
-/** In milliseconds. Meanwhile somebody else may be heard. */
-const answerPatience = 3000;
-
-/** On the clock of the service, in milliseconds. */
-const serviceTime = (): number => managedRecording()?.heartbeat.heardAt ?? 0;
-
-/**
- * Somebody may only have set the clock of the device, which that of the service tells: `before` is when it was asked
- * before. Without an answer the device was asleep.
- */
-async function pauseAfterSleep(take: PreparedTake, before: number): Promise<void> {
-  // A network that has just come back may hang.
-  await withSoftTimeout(Promise.resolve(managedRecording()?.heartbeat.beat()), answerPatience);
-  const passed = serviceTime() - before;
-  const wasAwake = passed > 0 && passed < longSleepMs;
-  if (!wasAwake && take.isRunning) pauseRecording('sleep');
-}
-
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
-  let heardAt = 0;
   recorder.ondataavailable = ({ data }) => {
-    const hasSlept = clock.unheardMs > longSleepMs;
+    // Whoever opens a laptop so much later may have left the meeting.
+    const isOld = !isStillWanted('goOn', clock.lastHeardAt);
     clock.hear(data.size);
     copies.add(data);
     tellNextPage(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     storeLiveSound();
-    // A device that wakes may have told the service already.
-    if (hasSlept) void pauseAfterSleep(take, heardAt);
-    heardAt = serviceTime();
+    if (isOld) pauseRecording('sleep');
   };
 }
 

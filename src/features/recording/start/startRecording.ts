@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { hearAlone } from '#base/hearAlone.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
@@ -135,7 +136,10 @@ async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void>
 }
 
 /** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
-export async function startRecording(request: StartRequest = {}): Promise<void> {
+export async function startRecording({
+  askedAt = Date.now(),
+  ...request
+}: StartRequest = {}): Promise<void> {
   const recorder = useRecorderStore.getState();
   if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
@@ -149,6 +153,7 @@ export async function startRecording(request: StartRequest = {}): Promise<void> 
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
   const isSameSession = sessionGuard();
+  if (source === 'microphone' && !isProgram) hearAlone();
   if (mimeType && source === 'microphone')
     await openMicrophoneFirst(microphoneSoundOf({ ...request, source, conferenceTarget }));
   if (!isSameSession()) return closeMicrophoneAhead();
@@ -164,7 +169,7 @@ export async function startRecording(request: StartRequest = {}): Promise<void> 
   for (let attempt = 1; ; attempt += 1) {
     // The session knows whose it is before the account has been loaded.
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
-    const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
+    const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
       if (attempt > 1) await abortableDelay(breath, take.signal);
       take.assertGoesOn();

@@ -1,3 +1,5 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { discardReplaced, holdLocalRecording } from '#features/upload/desktop/interruptedFiles.ts';
@@ -35,6 +37,8 @@ export interface LocalCopyPlan {
   /** The phone's own recorder hands over the whole file at the end, and nobody else has it. */
   isOnPhone: boolean;
   onStage(stage: string): void;
+  /** Told whenever the user's folder has taken all there is, or has not answered for a while. */
+  onFolder(hasAnswered: boolean): void;
   /** Nothing more can be kept here: what there is must not get lost. */
   onFull(error: string): void;
 }
@@ -54,7 +58,6 @@ export class LocalCopies {
   desktopId?: string;
   /** What that file still lacks. Nothing may follow a gap: the rest could not be played. */
   readonly #unwritten: Blob[] = [];
-  #desktopAppends: Promise<void> = Promise.resolve();
   #desktopAppend?: Promise<void>;
   #brokenId?: string;
   /** In the storage of the browser, from where they are sent meanwhile. */
@@ -150,19 +153,17 @@ export class LocalCopies {
   }
 
   /** Settles when the file has all that was recorded, and fails while the disk refuses some of it. */
-  readonly writeOnDesktop = (): Promise<void> => {
-    const written = this.#desktopAppends.then(() => this.#writeRest());
-    this.#desktopAppends = written.catch(() => {});
-    return written;
-  };
-
-  async #writeRest(): Promise<void> {
+  readonly writeOnDesktop = singleFlight(async (): Promise<void> => {
     while (this.#unwritten.length > 0) {
       // One that comes late after all must not be written twice.
       this.#desktopAppend ??= this.#writeNext();
-      await withTimeout(this.#desktopAppend, patience, t('errors.chunkSaveFailed'));
+      const appended = this.#desktopAppend.then(() => true);
+      if (await withSoftTimeout(appended, patience)) continue;
+      this.plan.onFolder(false);
+      throw new UserFacingError(t('errors.chunkSaveFailed'));
     }
-  }
+    this.plan.onFolder(true);
+  });
 
   async #writeNext(): Promise<void> {
     try {

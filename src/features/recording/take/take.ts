@@ -12,6 +12,8 @@ import {
 } from '#features/recorder/currentTake.ts';
 import type { RecorderState, TakePhase } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/actions.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { t } from '#i18n/texts.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
@@ -21,6 +23,7 @@ import type { LocalCopies } from './localCopies.ts';
 import { StartStages } from './startStages.ts';
 
 export interface TakeRequest extends StartRequest {
+  readonly askedAt: number;
   readonly source: RecordingSource;
   readonly mimeType: string;
   /** Whose recording it is, whoever is signed in when it ends. Absent for a guest. */
@@ -97,6 +100,11 @@ export class Take implements CurrentTake {
     return this.isCurrent() && (this.phase === 'recording' || this.phase === 'paused');
   }
 
+  /** From the press on "Record" until somebody ends it. What its inputs do afterwards costs nothing that was said. */
+  get isListening(): boolean {
+    return this.isRunning || (this.phase === 'starting' && this.isCurrent());
+  }
+
   /** The one way in which a recording comes further. `shown`: what else everybody sees of it from then on. */
   enter(phase: TakePhase, shown?: Partial<RecorderState>): void {
     // No recording may end over it.
@@ -108,6 +116,9 @@ export class Take implements CurrentTake {
 
   /** Asked after everything that a start has waited for. */
   assertGoesOn = (): void => {
+    // A device may have slept meanwhile, or its user allowed the microphone hours later.
+    if (!isStillWanted('goOn', this.request.askedAt))
+      this.leaveStart(new Error(t('errors.askedLongAgo')));
     this.signal.throwIfAborted();
     if (this.isLeft || !this.isCurrent())
       throw new DOMException('Recording preparation superseded', 'AbortError');

@@ -18,7 +18,7 @@ interface SummarySectionShellProps {
   children: ReactNode;
 }
 
-function KindIcon({ kind }: { kind: SummarySectionKind }) {
+export function KindIcon({ kind }: { kind: SummarySectionKind }) {
   const Icon = sectionIcons[kind];
   const icon = <Icon size={15} />;
   return (

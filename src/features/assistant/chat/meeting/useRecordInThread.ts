@@ -9,7 +9,7 @@ import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';
-import { shellStartRecording } from '#routing/intents.ts';
+import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 /** The project, if the user may record in it. */
@@ -34,11 +34,11 @@ export function useRecordInThread(threadKey: string, projectId?: string) {
     if (!isReady) {
       // The page of the recorder leads through what is missing.
       const query = project ? `?project=${encodeURIComponent(project.id)}` : '';
-      await navigate(appRoutes.record + query, { state: { [shellStartRecording]: true } });
+      await navigate(appRoutes.record + query, { state: startRecordingState() });
       return;
     }
     useRecorderStore.getState().clearError();
-    await startWorkspaceRecording(project, threadKey);
+    await startWorkspaceRecording(project, { threadKey });
   }
   return { capturing, record };
 }

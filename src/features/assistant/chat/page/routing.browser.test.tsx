@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
@@ -68,6 +68,18 @@ function pastePlan(): void {
   const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
   field.element().dispatchEvent(paste);
 }
+
+test('a task from long ago waits in the field until it is sent', async () => {
+  open('/timeline', true);
+  const now = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'], now: now + 2 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await page.getByRole('link', { name: 'Task' }).click();
+  await expect.element(field).toHaveValue('Sum up my week');
+  expect((await service.requests()).map(({ call }) => call)).not.toContain(
+    'POST /profile/chat:stream',
+  );
+});
 
 test('what to begin with waits until it is known whether there are recordings, or that it cannot be', async () => {
   await service.script('GET /moments', { status: 400, held: true });

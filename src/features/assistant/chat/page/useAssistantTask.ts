@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { useLocation, useNavigate } from 'react-router';
-import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
+import { type ArrivedTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { ChatThread } from '../threads/thread.ts';
@@ -21,11 +22,15 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     return !hasInput && !preparing && !hasMeeting;
   }
 
-  async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
+  async function run({ prompt, moment, title, askedAt }: ArrivedTask): Promise<void> {
     const chat = useChatStore.getState();
     chat.beginThread(place.projectId, title, isFree);
     const { key } = activeThread(useChatStore.getState());
-    await sending.submit(prompt, { moments: moment && [moment] });
+    const references = moment && { moments: [moment] };
+    // What comes too late waits for another press.
+    if (!isStillWanted('begin', askedAt))
+      return chat.changeNext(key, { text: prompt, ...references });
+    await sending.submit(prompt, references);
     // Asked for a title of its own, the service would find another one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
   }

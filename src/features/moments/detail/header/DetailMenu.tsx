@@ -70,11 +70,7 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
       onBatchEdit={
         !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined
       }
-      onRegenerate={
-        canRegenerate
-          ? () => void workspace.writing.handleRegenerate(moment!.transcript_revision)
-          : undefined
-      }
+      onRegenerate={canRegenerate ? () => void workspace.writing.handleRegenerate() : undefined}
     />
   );
 }

@@ -5,6 +5,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
+import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
@@ -12,7 +13,7 @@ export function useSummaryWriting(id: number) {
   const { t } = useTranslation();
   const show = useToast();
   const tell = useProcessingToast();
-  const question = useRegenerateQuestion(id);
+  const [askToRegenerate, confirmRegenerateDialog] = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
   const rereadMoment = useMomentStore((store) => store.rereadMoment);
@@ -21,7 +22,7 @@ export function useSummaryWriting(id: number) {
   const saves = useRef(0);
 
   return {
-    confirmRegenerateDialog: question.dialog,
+    confirmRegenerateDialog,
     sourceTextSaved,
     noteSourceTextSaved() {
       saves.current += 1;
@@ -29,21 +30,19 @@ export function useSummaryWriting(id: number) {
       // Without it, the page is read again when its user comes back to it.
       rereadMoment(id).catch(() => {});
     },
-    /** A summary of it was written in another way. */
-    forgetSavedText: () => setSourceTextSaved(false),
     handleGenerate: () => tell(id, processMoment(id)),
-    async handleRegenerate(expectedTranscriptRevision: number) {
-      if (!(await question.finishEditing()) || !(await question.isWanted())) return;
-      // What is still being typed belongs into the summary.
-      if (!(await finishDocumentEditing(transcriptTurn(id)))) {
+    async handleRegenerate() {
+      const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
+      // What is still being typed is asked about, or belongs into the new summary.
+      for (const turn of [summary?.document_id ?? '', transcriptTurn(id)]) {
+        if (await finishDocumentEditing(turn)) continue;
         show(t('common.saveFailed'), 'error');
         return;
       }
+      const moment = await askToRegenerate();
+      if (!moment) return;
       const known = saves.current;
-      const { currentDetail } = useMomentStore.getState();
-      const saved = currentDetail?.moment.id === id ? currentDetail.moment.transcript_revision : 0;
-      const revision = Math.max(expectedTranscriptRevision, saved);
-      const written = await tell(id, regenerateMomentSummary(id, revision));
+      const written = await tell(id, regenerateMomentSummary(id, moment.transcript_revision));
       // What was saved meanwhile came too late for it.
       if (written && saves.current === known) setSourceTextSaved(false);
     },

@@ -7,6 +7,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useColleagueAccess } from '../../colleagueMoments.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
+import { isBlank } from './draftRows.ts';
 import { TranscriptBatchHeader } from './TranscriptBatchHeader.tsx';
 import { TranscriptBatchRow } from './TranscriptBatchRow.tsx';
 import { TranscriptRewrite } from './TranscriptRewrite.tsx';
@@ -20,8 +21,8 @@ export interface TranscriptBatchEditorProps {
   /** The line that the user was reading. */
   firstSegmentId?: string;
   onSaved: () => void;
-  /** There is a summary of what was saved here. */
-  onRegenerated: () => void;
+  /** Offered once something was saved that the summary does not know, to whoever may have it written anew. */
+  onRegenerate?: () => void;
   onDone: () => void;
 }
 
@@ -34,6 +35,7 @@ const keyOf = ({ key }: TranscriptDraftRow): string => key;
 export function TranscriptBatchEditor({
   capabilities,
   firstSegmentId,
+  onRegenerate,
   ...input
 }: TranscriptBatchEditorProps) {
   const batch = useTranscriptBatch(input);
@@ -55,17 +57,26 @@ export function TranscriptBatchEditor({
   const isRewritable = capabilities.inline_edit_supported;
   // Who is "me" in a colleague's recording is the colleague.
   const isOwn = useColleagueAccess(input.momentId) === undefined;
+  /** The user goes on in the line that now stands at the place. */
+  const changeLines = useCallback((change: () => void, next: number, control: string): void => {
+    flushSync(change);
+    const drawn = list.current!.element()!;
+    drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
+  }, []);
+  function save(): void {
+    const empty = rows.findIndex(isBlank);
+    if (empty < 0) {
+      void batch.save();
+      return;
+    }
+    list.current!.scrollToIndex(empty);
+    changeLines(batch.refuseEmptyLines, empty, 'textarea');
+  }
   // While somebody writes, only their line is drawn anew.
   const renderLine = useCallback(
     (row: TranscriptDraftRow, place: number) => {
       const { key, segment_id, text } = row;
       const canRewrite = isRewritable && runId && segment_id;
-      /** The user goes on in the line that now stands at the place. */
-      function changeLines(change: () => void, next: number, control: string): void {
-        flushSync(change);
-        const drawn = list.current!.element()!;
-        drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
-      }
       return (
         <TranscriptBatchRow
           row={isOwn ? row : { ...row, speaker_subject: undefined }}
@@ -111,18 +122,25 @@ export function TranscriptBatchEditor({
         />
       );
     },
-    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines],
+    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines, changeLines],
   );
 
   return (
     <div className="grid max-w-3xl gap-4">
-      <TranscriptBatchHeader batch={batch} most={capabilities.max_transcript_segments} />
+      <TranscriptBatchHeader
+        batch={batch}
+        most={capabilities.max_transcript_segments}
+        onSave={save}
+        onRegenerate={onRegenerate}
+      />
       <AutoWindowedList
         enabled={isWindowed}
         handleRef={list}
         items={rows}
         itemKey={keyOf}
-        pinnedIndex={rewritten ? rows.findIndex(({ key }) => key === rewritten) : undefined}
+        pinnedIndex={rows.findIndex((row) =>
+          rewritten ? row.key === rewritten : batch.hasEmptyLine && isBlank(row),
+        )}
         renderItem={renderLine}
       />
     </div>

@@ -5,32 +5,50 @@ import './transcriptEdit.css';
 
 interface WithBatch {
   batch: ReturnType<typeof useTranscriptBatch>;
+  /** Absent for whoever may not have the summary written anew. */
+  onRegenerate?: () => void;
 }
 
-/** Offers a new summary once the transcript says something else. */
-function RegenerateOffer({ batch }: WithBatch) {
+/** Says that all is saved, and offers a new summary now that the transcript says something else. */
+function SavedNotice({ batch, onRegenerate }: WithBatch) {
   const { t } = useTranslation();
   return (
     <section className="vl-card grid w-full gap-3 p-4 text-sm">
       <output>
         <strong className="block">{t('detail.transcriptSaved')}</strong>
-        <span className="text-muted">{t('detail.transcriptSavedHint')}</span>
+        {onRegenerate && <span className="text-muted">{t('detail.transcriptSavedHint')}</span>}
       </output>
       <div className="flex flex-wrap gap-2">
-        <Button size="sm" loading={batch.busy} onClick={() => void batch.regenerate()}>
-          {t('detail.regenerateSummary')}
-        </Button>
-        <Button size="sm" variant="ghost" disabled={batch.busy} onClick={batch.postpone}>
-          {t('detail.regenerateLater')}
+        {onRegenerate && (
+          <Button
+            size="sm"
+            onClick={() => {
+              batch.endWith('now');
+              onRegenerate();
+            }}
+          >
+            {t('detail.regenerateSummary')}
+          </Button>
+        )}
+        <Button
+          size="sm"
+          variant={onRegenerate ? 'ghost' : 'secondary'}
+          onClick={() => batch.endWith('later')}
+        >
+          {t(onRegenerate ? 'detail.regenerateLater' : 'common.done')}
         </Button>
       </div>
-      {batch.regenerateQuestion}
     </section>
   );
 }
 
 /** How the editing of all lines ends: saved or not, and perhaps with a new summary. */
-export function TranscriptBatchHeader({ batch, most }: WithBatch & { most: number }) {
+export function TranscriptBatchHeader({
+  batch,
+  most,
+  onSave,
+  onRegenerate,
+}: WithBatch & { most: number; onSave: () => void }) {
   const { t } = useTranslation();
   const { rows, busy, isChanged } = batch;
   const isTooLong = most > 0 && rows.length > most;
@@ -42,12 +60,7 @@ export function TranscriptBatchHeader({ batch, most }: WithBatch & { most: numbe
       <Button size="sm" variant="ghost" disabled={busy} onClick={batch.cancel}>
         {t('common.cancel')}
       </Button>
-      <Button
-        size="sm"
-        loading={busy}
-        disabled={!isChanged || isTooLong}
-        onClick={() => void batch.save()}
-      >
+      <Button size="sm" loading={busy} disabled={!isChanged || isTooLong} onClick={onSave}>
         {t('common.save')}
       </Button>
       {(isTooLong || batch.hasEmptyLine) && (
@@ -57,7 +70,7 @@ export function TranscriptBatchHeader({ batch, most }: WithBatch & { most: numbe
             : t('detail.transcriptEmptySegment')}
         </p>
       )}
-      {batch.isSaved && !isChanged && <RegenerateOffer batch={batch} />}
+      {batch.isSaved && !isChanged && <SavedNotice batch={batch} onRegenerate={onRegenerate} />}
     </header>
   );
 }

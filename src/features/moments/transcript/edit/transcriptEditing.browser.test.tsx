@@ -10,9 +10,9 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#models/moments/api.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
-import { useMomentStore } from '../../momentStore.ts';
 import { momentProcessingApi } from '../../processing/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
@@ -284,7 +284,8 @@ test('all lines are edited together, one of them by the service, and saved at on
   await save.click();
   await expect.element(page.getByText('Some lines are empty')).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
-  await lines.nth(1).fill(' Added ');
+  await expect.element(lines.nth(1)).toHaveFocus();
+  await userEvent.keyboard(' Added ');
   await page.getByRole('button', { name: 'Rewrite with AI' }).nth(1).click();
   await page.getByRole('textbox', { name: 'What should change?' }).fill('Shorter');
   await userEvent.keyboard('{Enter}');
@@ -347,7 +348,8 @@ test('changed lines are saved when the user goes to another page, but for those 
   const [, second, third] = await texts(talk);
   await lines.nth(1).fill(' ');
   await page.getByRole('button', { name: 'Add a line below' }).nth(1).click();
-  undraw();
+  renderElement(<ToastProvider>Next page</ToastProvider>);
+  await expect.element(page.getByText('Lines that you emptied have kept their text')).toBeVisible();
   await expect
     .poll(async () => (await texts(talk)).slice(0, 3))
     .toEqual(['Put right', second, third]);
@@ -439,7 +441,6 @@ test('a line that is added among many takes the focus', async () => {
     transcript,
     capabilities,
     onSaved() {},
-    onRegenerated() {},
     onDone() {},
   };
   renderElement(<TranscriptBatchEditor {...input} />);
@@ -451,34 +452,34 @@ test('a line that is added among many takes the focus', async () => {
   await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Line 4');
 });
 
-test('who has all lines summed up anew is asked first where the summary was edited', async () => {
+test('who has all lines summed up anew is asked about each correction of the summary, and takes the newest lines', async () => {
   const momentId = ids.get(talk)!;
-  const store = useMomentStore.getState();
-  const summary_document = { sections: [{ origin: 'user_edited' }] };
-  const currentDetail = {
-    moment: { id: momentId },
-    summary_document,
-    summary_documents: [],
-  } as never;
-  vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
-  const input = {
-    momentId,
-    transcript: await stored(talk),
-    capabilities: { inline_edit_supported: false, max_transcript_segments: 0 } as never,
-    onSaved() {},
-    onRegenerated() {},
-    onDone() {},
-  };
-  renderElement(
-    <ToastProvider>
-      <TranscriptBatchEditor {...input} />
-    </ToastProvider>,
-  );
-  await page.getByRole('textbox').first().fill('Written anew');
-  await page.getByRole('button', { name: 'Save' }).click();
+  async function correctSummary(words: string): Promise<void> {
+    const { document_id, revision, sections } = (await momentsApi.getMoment(momentId, ['document']))
+      .summary_document!;
+    const { id: template_id, template_json: template } = sections[0]!;
+    await summaryDocumentsApi.updateDocumentTemplate({
+      document_id,
+      template_id,
+      template: { ...template, title: words },
+      expected_document_revision: revision,
+    });
+  }
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  await page.getByRole('textbox', { name: 'What was said' }).first().fill('Written anew');
+  await correctSummary('Theirs');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
   await page.getByRole('button', { name: 'Regenerate summary' }).click();
-  await expect.element(page.getByText('Regenerate the summary?')).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).last().click();
-  await expect.element(page.getByRole('button', { name: 'Regenerate summary' })).toBeEnabled();
-  vi.restoreAllMocks();
+  await expect.element(page.getByText('What has been corrected')).toBeVisible();
+  await correctSummary('Theirs, again');
+  const { revision, segments } = await stored(talk);
+  const edit = { kind: 'upsert' as const, segment_id: segments[1]!.segment_id, text: 'Newest' };
+  await transcriptsApi.updateMomentTranscript(momentId, [edit], revision);
+  const regenerate = page.getByRole('dialog').getByRole('button', { name: 'Regenerate' });
+  await regenerate.click();
+  await expect.element(page.getByText('Someone has just corrected the summary')).toBeVisible();
+  await regenerate.click();
+  await expect.element(page.getByText('The new summary is ready')).toBeVisible();
 });

@@ -8,8 +8,6 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
-import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { filledRows, isBlank, isRewritten, lineActions, newWords, rowsOf } from './draftRows.ts';
@@ -20,8 +18,6 @@ interface TranscriptBatchOptions {
   summaryRunId?: string;
   transcript: EditableTranscript;
   onSaved: () => void;
-  /** There is a summary of what was saved here. */
-  onRegenerated: () => void;
   onDone: () => void;
 }
 
@@ -31,14 +27,11 @@ export function useTranscriptBatch({
   summaryRunId,
   transcript,
   onSaved,
-  onRegenerated,
   onDone,
 }: TranscriptBatchOptions) {
   const { t } = useTranslation();
   const show = useToast();
-  const notify = useMomentProcessingNotice();
-  const question = useRegenerateQuestion(momentId);
-  const { regenerateMomentSummary, refreshMoment } = useMomentStore.getState();
+  const { refreshMoment } = useMomentStore.getState();
   const keepWords = useUnsavedTextToast();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
@@ -115,6 +108,9 @@ export function useTranscriptBatch({
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');
+    // Whoever emptied a line may have wanted nobody to read it any more.
+    if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
+      show(t('detail.transcriptEmptiedKept'), 'warning');
     const isSaving = isChanged && !isSettled();
     if (!isSaving && savedAt === undefined)
       events.ended('abandoned', saver.editsFor(saver.textOf(filled)).length);
@@ -130,27 +126,15 @@ export function useTranscriptBatch({
     hasEmptyLine: hasEmptyLine && rows.some(isBlank),
     isSaved: savedAt !== undefined,
     isChanged,
+    refuseEmptyLines: () => setHasEmptyLine(true),
     async save(): Promise<void> {
-      const isEmpty = rows.some(isBlank);
-      setHasEmptyLine(isEmpty);
-      if (!isEmpty) await run(() => send(saver.textOf(rows)));
+      setHasEmptyLine(false);
+      await run(() => send(saver.textOf(rows)));
     },
     cancel,
-    regenerateQuestion: question.dialog,
-    regenerate: () =>
-      run(async () => {
-        if (!(await question.finishEditing())) return;
-        if (question.isEdited() && !(await question.isWanted())) return;
-        decide('now');
-        try {
-          if (await regenerateMomentSummary(momentId, base.revision)) onRegenerated();
-          end();
-        } catch (failure) {
-          notify(failure, t('common.generateFailed'));
-        }
-      }),
-    postpone() {
-      decide('later');
+    /** Whoever was asked whether there is to be a new summary has answered. */
+    endWith(decision: 'now' | 'later'): void {
+      decide(decision);
       end();
     },
   };

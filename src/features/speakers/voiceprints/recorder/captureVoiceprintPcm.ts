@@ -132,7 +132,7 @@ export async function captureVoiceprintPcm(
     capture?.interrupt();
     onInterrupted?.();
   };
-  const source = await openRecordingCapture('microphone', () => {}, {
+  const source = await openRecordingCapture('microphone', {
     signal,
     onMicrophoneInterrupted: interrupt,
     // A sample with silence in it is of no use.

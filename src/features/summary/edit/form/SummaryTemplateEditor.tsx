@@ -4,6 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
+import { KindIcon } from '../../card/SummarySectionShell.tsx';
 import './form.css';
 import { TemplateField } from './TemplateField.tsx';
 import { type TemplateFormOptions, useTemplateForm } from './useTemplateForm.ts';
@@ -59,9 +60,14 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
           onKeyDown={finishByEscape}
         >
           <div className="vl-template-form__header">
-            <fieldset ref={title} disabled={isLocked}>
-              <TemplateField field={first!} onChange={change} />
-            </fieldset>
+            <div className="vl-template-form__heading">
+              <span aria-hidden className="vl-final-summary-section-icon">
+                <KindIcon kind={section.kind} />
+              </span>
+              <fieldset ref={title} disabled={isLocked}>
+                <TemplateField field={first!} onChange={change} />
+              </fieldset>
+            </div>
             <div className="vl-template-form__actions" data-vl-export-hide="">
               <Button variant="secondary" disabled={isSaving} onClick={cancel}>
                 {t('common.cancel')}

@@ -1,6 +1,6 @@
-import { type ChangeEvent, memo, useId, useLayoutEffect, useRef } from 'react';
+import { type ChangeEvent, memo, type ReactNode, useId, useLayoutEffect, useRef } from 'react';
 import { type Translate, useTranslation } from '#i18n/texts.ts';
-import { Field } from '#ui/form/Field.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { enumLabel } from './enumLabel.ts';
@@ -9,6 +9,11 @@ import type { TemplateFormField } from './templateFields.ts';
 export interface TemplateFieldProps {
   field: TemplateFormField;
   onChange: (field: TemplateFormField, value: string) => void;
+}
+
+interface NamedValueProps {
+  field: TemplateFormField;
+  children: (id: string, name: string) => ReactNode;
 }
 
 function labelOf({ label, name, path }: TemplateFormField, t: Translate): string {
@@ -27,7 +32,7 @@ function Choices({ field, onChange }: TemplateFieldProps) {
   }
   return (
     <fieldset className="vl-template-form__choices">
-      <legend className="vl-label">{labelOf(field, t)}</legend>
+      <legend>{labelOf(field, t)}</legend>
       {field.options?.map(({ value, name }) => (
         <label key={value}>
           <input
@@ -44,24 +49,16 @@ function Choices({ field, onChange }: TemplateFieldProps) {
   );
 }
 
-function EnumField({ field, onChange }: TemplateFieldProps) {
+/** What a value is called, and beside it the value. The name of a title goes without saying. */
+function NamedValue({ field, children }: NamedValueProps) {
   const { t } = useTranslation();
   const id = useId();
+  const name = labelOf(field, t);
   return (
-    <Field id={id} errorId={`${id}-error`} label={labelOf(field, t)}>
-      <select
-        id={id}
-        className="vl-input"
-        value={field.value}
-        onChange={({ target }) => onChange(field, target.value)}
-      >
-        {field.options?.map((option) => (
-          <option key={option.value} value={option.value}>
-            {enumLabel(option, t)}
-          </option>
-        ))}
-      </select>
-    </Field>
+    <div className="vl-template-form__value" data-title={field.name === 'title' ? '' : undefined}>
+      <label htmlFor={id}>{name}</label>
+      {children(id, name)}
+    </div>
   );
 }
 
@@ -71,12 +68,15 @@ function Group({ field, onChange }: TemplateFieldProps) {
   const { t } = useTranslation();
   const [first] = field.children ?? [];
   if (!first) return null;
+  const children = field.children!.map((child) => (
+    <TemplateField key={child.key} field={child} onChange={onChange} />
+  ));
+  if (isElement(field)) return <div className="vl-template-form__entry">{children}</div>;
+  if (first.kind !== 'group' || !isElement(first)) return children;
   return (
-    <div className="vl-template-form__group" data-element={isElement(field) ? '' : undefined}>
-      {first.kind === 'group' && isElement(first) && <h3>{labelOf(field, t)}</h3>}
-      {field.children?.map((child) => (
-        <TemplateField key={child.key} field={child} onChange={onChange} />
-      ))}
+    <div className="vl-template-form__list">
+      <h3>{labelOf(field, t)}</h3>
+      {children}
     </div>
   );
 }
@@ -85,7 +85,6 @@ const growsByItself = CSS.supports('field-sizing', 'content');
 
 /** As high as its text. */
 function TextEntry({ field, onChange }: TemplateFieldProps) {
-  const { t } = useTranslation();
   const { value } = field;
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
@@ -95,39 +94,67 @@ function TextEntry({ field, onChange }: TemplateFieldProps) {
     style.height = `${area.current.scrollHeight + offsetHeight - clientHeight}px`;
   }, [value]);
   return (
-    <TextArea
-      ref={area}
-      label={labelOf(field, t)}
-      rows={1}
-      value={value}
-      onChange={({ target }) => onChange(field, target.value)}
-    />
+    <NamedValue field={field}>
+      {(id, name) => (
+        <TextArea
+          ref={area}
+          id={id}
+          rows={1}
+          placeholder={field.name === 'title' ? name : undefined}
+          value={value}
+          onChange={({ target }) => onChange(field, target.value)}
+        />
+      )}
+    </NamedValue>
+  );
+}
+
+function EnumField({ field, onChange }: TemplateFieldProps) {
+  const { t } = useTranslation();
+  const options = field.options!.map((option) => ({
+    value: option.value,
+    label: enumLabel(option, t),
+  }));
+  return (
+    <NamedValue field={field}>
+      {(id) => (
+        <SelectField
+          id={id}
+          value={field.value}
+          options={options}
+          onChange={(value) => onChange(field, value)}
+        />
+      )}
+    </NamedValue>
   );
 }
 
 function AnyField(props: TemplateFieldProps) {
-  const { t } = useTranslation();
   const { field, onChange } = props;
   const { kind, value } = field;
   if (kind === 'group') return <Group {...props} />;
   if (kind === 'choices') return <Choices {...props} />;
   if (kind === 'enum') return <EnumField {...props} />;
   if (kind === 'text') return <TextEntry {...props} />;
-  const label = labelOf(field, t);
-  const change = ({ target }: ChangeEvent<HTMLInputElement>) => {
-    // A year of five digits cannot be stored.
-    if (!target.validity.rangeOverflow) onChange(field, target.value);
-  };
-  return kind === 'date' ? (
-    <TextField
-      type="datetime-local"
-      max="9999-12-31T23:59"
-      label={label}
-      value={value}
-      onChange={change}
-    />
-  ) : (
-    <TextField type="number" min={0} label={label} value={value} onChange={change} />
+  const type =
+    kind === 'date'
+      ? { type: 'datetime-local', max: '9999-12-31T23:59' }
+      : { type: 'number', min: 0 };
+  return (
+    <NamedValue field={field}>
+      {(id) => (
+        <TextField
+          {...type}
+          id={id}
+          className={value ? undefined : 'not-focus:text-faint'}
+          value={value}
+          onChange={({ target }) => {
+            // A year of five digits cannot be stored.
+            if (!target.validity.rangeOverflow) onChange(field, target.value);
+          }}
+        />
+      )}
+    </NamedValue>
   );
 }
 
