@@ -89,18 +89,7 @@ export interface BroadcastRecording {
 
 const nothingRecorded: BroadcastRecording = { stretches: [], bindings: [], replay: {} };
 
-/** In earlier versions each broadcast had one stretch. */
-type Kept = BroadcastRecording | (Omit<BroadcastRecording, 'stretches'> & Stretch);
-
-function fromJson(json: unknown): BroadcastRecording {
-  const kept = json as Kept;
-  if ('stretches' in kept) return kept;
-  const { uid, runId, momentId, ...about } = kept;
-  return { ...about, stretches: [{ uid, runId, momentId }] };
-}
-
-const recordingsOf = ({ state }: Store) =>
-  state.table<BroadcastRecording>('broadcast_recording', { toJson: (item) => item, fromJson });
+const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
 
 export const broadcastRecordingOf = (
   store: Store,
