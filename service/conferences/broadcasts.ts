@@ -160,10 +160,10 @@ export function putOnAir(
   const { endedAt, broadcastId } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
   putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
-  for (const { item: other } of store.collections.broadcasts.all()) {
+  const { sessionId } = broadcast;
+  for (const { item: other } of store.collections.broadcasts.with({ sessionId })) {
     const recording = broadcastRecordingOf(store, other);
-    const isBeside = other.sessionId === broadcast.sessionId && other.broadcastId !== broadcastId;
-    if (isBeside && recording)
+    if (recording && other.broadcastId !== broadcastId)
       putRecording(store, other.broadcastId, { ...recording, isFollowed: true });
   }
 }
@@ -331,7 +331,7 @@ export function chosenBroadcast(
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
-export const linesOf = (store: Store, broadcast: ConferenceBroadcast) =>
+export const linesOf = (store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) =>
   airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
     wordsOf(store, aired),
   );
