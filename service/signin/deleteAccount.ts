@@ -1,8 +1,9 @@
-import { forgetConversationsOf } from '../conferences/chat.ts';
+import { forgetConversationsOf, forgetQuotesOf } from '../conferences/chat.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { State } from '../core/state.ts';
+import { leaveEntries } from '../knowledge/entries.ts';
 import { projectsOf } from '../projects/access.ts';
 import { closeProject } from '../projects/deleteProject.ts';
 import type { Store } from '../store.ts';
@@ -30,6 +31,7 @@ function closeAccount(store: Store, uid: number) {
     deletionsOf(state).put(uid, {});
     for (const project of projectsOf(state).of(uid))
       closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });
+    leaveEntries(state, uid);
     sessions.orphanAll(uid);
     accountsOf(state).delete(uid);
   });
@@ -46,6 +48,7 @@ async function forgetEverything(store: Store, uid: number) {
   forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
+  forgetQuotesOf(store, uid);
   await search.forgetAll(uid);
   deletionsOf(state).delete(uid);
 }

@@ -53,6 +53,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         onGenerate={workspace.isOwn ? () => void writing.handleGenerate() : undefined}
         onRegenerate={offers.canRegenerate ? () => void writing.handleRegenerate() : undefined}
         processing={processing}
+        newerSummaryRef={workspace.newerSummaryRef}
         onJumpToSegment={jumpToSegment}
         tableOfContentsControl={workspace.tableOfContentsControl}
         summaryEditorOpen={workspace.summaryEditorOpen}
@@ -62,6 +63,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         renameSpeaker={workspace.speakers.renameSpeaker}
         readOnly={workspace.readOnly}
       />
+      {!processing && <div ref={workspace.speakers.summaryEnd} />}
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
