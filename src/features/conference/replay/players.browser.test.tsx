@@ -6,6 +6,7 @@ import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import '#ui/styles/styles.css';
 import { ConferenceReplayPlayer } from './ConferenceReplayPlayer.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
 
@@ -136,4 +137,31 @@ test('whatever is read after a failure replaces the address that failed', async 
   show({ loadVideo, videoReadyPartCount: 3 });
   await expect.poll(() => player().src).toContain('answer=3');
   await expectPlace(1);
+});
+
+test('no control lies over another, and a video that floats leaves its place as it was', async () => {
+  renderElement(
+    <>
+      <ConferenceReplayPlayer
+        audioStatus="ready"
+        videoStatus="ready"
+        loadAudio={readAccess('audio')}
+        loadVideo={readAccess('video')}
+      />
+      <div style={{ height: '200vh' }} />
+    </>,
+  );
+  await press();
+  const controls = [...document.querySelectorAll('.vl-replay__controls button')];
+  const reached = controls.filter((control) => {
+    const { left, width, top } = control.getBoundingClientRect();
+    return control.contains(document.elementFromPoint(left + width / 2, top + 1));
+  });
+  expect(reached).toEqual(controls);
+
+  const pageHeight = () => document.documentElement.scrollHeight;
+  const before = pageHeight();
+  window.scrollTo(0, before);
+  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  expect(Math.abs(pageHeight() - before)).toBeLessThan(2);
 });
