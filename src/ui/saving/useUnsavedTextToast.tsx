@@ -31,7 +31,7 @@ function OfferedWords({ text, words, onDiscard }: OfferedWordsProps) {
     <>
       {t(text)}
       <span className="line-clamp-3 wrap-anywhere whitespace-pre-line text-muted">{words}</span>
-      <span className="mt-1.5 flex flex-wrap gap-2">
+      <span className="mt-1.5 flex flex-wrap gap-2 pointer-coarse:gap-6">
         <Button
           size="sm"
           variant="secondary"

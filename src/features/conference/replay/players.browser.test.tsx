@@ -108,6 +108,19 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   await expectPlace(15);
 });
 
+test('a place that somebody asks for just when the sound arrives is played', async () => {
+  const access = await readAccess('audio')();
+  let answer: (told: ConferenceReplayAccessRecord) => void = () => {};
+  const answered = new Promise<ConferenceReplayAccessRecord>((resolve) => (answer = resolve));
+  show({ loadVideo: () => Promise.reject(new Error('gone')), loadAudio: () => answered });
+  await page.getByRole('button', { name: 'Play audio' }).click();
+  answer(access);
+  // The player has heard it by now, and has not been drawn anew.
+  await answered;
+  handle.current!.seekTo(15_000, { play: true });
+  await expectPlace(15);
+});
+
 test('whatever is read after a failure replaces the address that failed', async () => {
   let answers = 0;
   const loadVideo = vi.fn(async () => {
