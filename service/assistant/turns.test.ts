@@ -20,7 +20,11 @@ interface Event {
   sequence: number;
   delta?: { text: string };
   proposal?: { proposalId: string; tool: string; arguments: Record<string, unknown> };
-  completed?: { answer: string; toolCalls?: { status: string }[] };
+  completed?: {
+    answer: string;
+    toolCalls?: { status: string }[];
+    artifacts?: { artifactId: string }[];
+  };
 }
 
 interface Todo {
@@ -94,6 +98,19 @@ test('a question is kept with the names of what was attached', async () => {
   const note = (await ask(`GET /moments/${id}`)).body.detail;
   expect(note).toMatchObject({
     sources: [{ text: expect.stringMatching(/^> What changes\?\n\n\w/) as string }],
+  });
+  await ask(`DELETE /moments/${id}`);
+});
+
+test('a thread that becomes a note takes along what its documents say by then', async () => {
+  const events = await chat('Write a document about the tides');
+  const [document] = events.at(-1)!.completed!.artifacts!;
+  const change = { baseRevision: '1', source: 'Corrected.' };
+  await ask(`PATCH /profile/chat/artifacts/${document!.artifactId}`, change);
+  const kept = await ask(`POST /profile/chat/sessions/${events[0]!.sessionId}:create-moment`, {});
+  const { id } = kept.body.moment as { id: string };
+  expect((await ask(`GET /moments/${id}`)).body.detail).toMatchObject({
+    sources: [{ text: expect.stringMatching(/Corrected\.$/) as string }],
   });
   await ask(`DELETE /moments/${id}`);
 });
@@ -197,13 +214,17 @@ test('what is approved happens, once, and what is discarded never', async () => 
   expect(String(await titles('schedules'))).not.toMatch(/electrician/);
 });
 
-test('who is to be reminded at an hour is reminded then', async () => {
-  const { proposal, resolve } = await propose('Remind me to ring Bo on Friday at 10:30');
+test.each([
+  ['Remind me to ring Bo', 'Ring Bo'],
+  ['Please remember to ring Al', 'Ring Al'],
+  ['Plan a call with Cy', 'Call with Cy'],
+])('who says “%s” with an hour is reminded then', async (asked, title) => {
+  const { proposal, resolve } = await propose(`${asked} on Friday at 10:30`);
   await resolve('APPROVE');
   const { events } = (await ask('GET /schedules')).body as {
     events: { content: { title: string; startAt: string }; reminders: object[] }[];
   };
-  const event = events.find(({ content }) => content.title === 'Ring Bo')!;
+  const event = events.find(({ content }) => content.title === title)!;
   expect(proposal.arguments).toMatchObject({
     reminders: [{ remind_at: expect.stringContaining('T10:30') as string }],
   });

@@ -10,7 +10,7 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
-import { letHelp } from './letHelp.ts';
+import { letHelp } from './testOrganizers.ts';
 
 const client = new TestClient();
 

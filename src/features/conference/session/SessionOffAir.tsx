@@ -60,7 +60,9 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
   );
   return (
     <>
-      <LiveAgain session={session} />
+      <div className="vl-session-page__notices">
+        <LiveAgain session={session} />
+      </div>
       <ConferenceFinalWorkspace
         document={minutes}
         documentLanguages={detail.available_languages}
@@ -83,7 +85,7 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
               audioStatus={audio?.status}
               videoStatus={video?.status}
               videoReadyPartCount={video?.ready_part_count}
-              onRefresh={() => session.refresh()}
+              onRefresh={() => session.refresh(currentBroadcastId)}
             />
           ) : (
             <ConferenceViewerIdle ended={hasEnded} />

@@ -82,10 +82,18 @@ async function write(words: string, typed?: string): Promise<void> {
   if (typed) await userEvent.keyboard(typed);
 }
 
-test('a text is edited where it stands, and saved', async () => {
+function printed(): string | undefined {
+  window.dispatchEvent(new Event('beforeprint'));
+  const paper = document.querySelector('.vl-paper')?.textContent;
+  window.dispatchEvent(new Event('afterprint'));
+  return paper;
+}
+
+test('a text is edited where it stands, saved, and printed as it was saved', async () => {
   open();
   await write('Parts of the day', ' from May');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect.poll(printed).toContain('Parts of the day instead of hours from May');
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
@@ -300,6 +308,17 @@ test('two people write in the main text, each sees the other, and what was typed
   await expect
     .poll(async () => (await storedSection('full_content')).content)
     .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
+});
+
+test('a main text that was cut is not stored without its words', async () => {
+  await writeMainText('Nothing else');
+  open();
+  await page.getByText('Nothing else').click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}{Escape}');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The text can’t be empty');
+  undraw();
+  expect((await storedSection('full_content')).content).toBe('Nothing else');
 });
 
 test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {
