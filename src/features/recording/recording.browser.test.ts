@@ -209,6 +209,31 @@ test('a service that has failed at a pause hears of it again, and its user reads
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('who goes on is recorded after a second, and transcribed as soon as the service has answered', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  // Slow recovery alone would begin much later.
+  await expect.poll(() => recorder().transcribeStatus, { timeout: 8000 }).toBe('live');
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
+  await recorder().resumeRecording();
+  recorder().pauseRecording();
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 const loseService = async () => {
   await service.script('* *', { status: 500 }, 1000);
   await service.cut();
@@ -314,6 +339,26 @@ test.each([
     await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   },
 );
+
+test('live transcription comes back although its first way back broke between its pause and the end of that', async () => {
+  await begin();
+  await recordUntil(1);
+  await loseService();
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  await service.reset();
+  const control = 'POST /realtime/recordings:control';
+  // The pause and its seal pass.
+  await service.script(control, { delayMs: 1 }, 2);
+  await service.script(control, { status: 500 });
+  runSlowRecoveryNow(true);
+  await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  runSlowRecoveryNow(true);
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  expect(recorder().phase).toBe('recording');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
 
 test('what was said without live transcription before a pause counts once in the time of the recording', async () => {
   await begin();

@@ -18,9 +18,6 @@ export interface ReattachOptions {
   /** The failure of a recording that has ended meanwhile. */
   failure?: (code: 'recording_finished' | 'recording_stopping') => Error;
   onStage?: (stage: ReattachStage) => void;
-  /** A pause that was only made for this, so that nobody has to confirm its end. */
-  pauseOperationId?: string;
-  onPause?: (operationId: string) => void;
   capturedMediaEnd?: LiveClock;
   /** Fails once the recording is not to go on any more. */
   assertActive?: () => void;
@@ -37,8 +34,6 @@ export async function reattachManagedRecording(
   {
     failure = (code) => new ConferenceRecordingContinuityError(code),
     onStage,
-    pauseOperationId,
-    onPause,
     capturedMediaEnd,
     assertActive,
   }: ReattachOptions = {},
@@ -53,21 +48,17 @@ export async function reattachManagedRecording(
     });
 
   onStage?.('attaching');
-  const { state, resumeMode, pendingControl } = await waitUntil(
+  const { state, resumeMode } = await waitUntil(
     (each) => continuity.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
   );
   const { captureIntent: intent } = continuity.kept;
-  const isPausedForUser =
-    state !== ACTIVE &&
-    resumeMode === RecordingResumeMode.USER_CONFIRMATION &&
-    (pauseOperationId === undefined || pendingControl?.operationId !== pauseOperationId);
+  const isPausedForUser = state !== ACTIVE && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
   // What its user wanted last may not have reached the service.
   const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
   if (state !== PAUSED) {
     onStage?.('pausing');
     const pause = await requestControl(continuity, RecordingControlAction.PAUSE);
-    onPause?.(pause.operationId);
     await continuity.queue.flush();
     onStage?.('sealing');
     await seal(continuity, pause);

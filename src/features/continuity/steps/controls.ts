@@ -97,7 +97,9 @@ async function carryOut(
     const known = pending?.action === action ? pending : undefined;
     if (known?.phase === Phase.CAPTURE_SEALED) return confirm(recording, known);
     if (!known) {
-      await readState(recording, action);
+      // Whoever goes on is speaking already, and a refusal tells what has changed.
+      const isSure = action === Action.RESUME && recording.snapshot?.state === State.PAUSED;
+      if (!isSure || attempt > 1) await readState(recording, action);
       const adopted = adoptControl(recording, action);
       if (adopted) return confirm(recording, adopted);
     }

@@ -30,8 +30,6 @@ export interface SlowRecovery {
   hasFailed: boolean;
   /** Where the audio stood at the live edge: the service must get further than that. */
   baseline?: { generation: bigint; segmentId: string; sequence: bigint; mediaEndMs: bigint };
-  /** A pause that the recovery itself has asked for. */
-  pauseOperationId?: string;
 }
 
 /** The transcription session. Another one may take its place while the recording goes on. */

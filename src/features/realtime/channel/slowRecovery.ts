@@ -51,6 +51,8 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   const stream = currentTake()?.sound?.stream;
   if (!stream || !continuity) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
+  // Should this attempt fail, the next one finds a pause that no user has made.
+  rememberCaptureIntent('active');
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;
   if (Math.round(context.sampleRate) !== continuity.segment.sampleRate)
@@ -63,9 +65,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
 
   const isHalted = () => isPaused(useRecorderStore.getState());
   const outcome = await reattachManagedRecording(continuity, {
-    pauseOperationId: recovery.pauseOperationId,
     capturedMediaEnd: currentMediaEndMs,
-    onPause: (operationId) => void (recovery.pauseOperationId = operationId),
     assertActive() {
       if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isHalted())
         throw new Error('Realtime recovery was superseded');

@@ -3,10 +3,7 @@ import {
   type RecordingConnection,
   RecordingConnectionState,
 } from '#schema/vorlane/recording/v1/connection_pb.ts';
-import {
-  RecordingControlAction,
-  RecordingPauseReason,
-} from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -68,23 +65,8 @@ function pauseReasonOf({
 }
 
 /** A slow recovery pauses the recording for a moment, to take up its audio anew. The user knows nothing of that. */
-function isPauseOfRecovery(
-  { pauseReason, pendingControl, lastOperation }: RealtimeRecordingSnapshot,
-  continuity: ManagedRecordingContinuity,
-): boolean {
-  const { slowRecovery } = channel;
-  if (!slowRecovery?.isBusy) return false;
-  // Its user has gone on since, and the service is about to hear of it.
-  if (continuity.kept.captureIntent === 'active') return true;
-  const told = pauseReason || pendingControl?.pauseReason;
-  const { operationId } = pendingControl ?? lastOperation ?? {};
-  if (!operationId || told !== RecordingPauseReason.USER) return false;
-  const { action, operationId: pendingId } = continuity.pendingControl ?? {};
-  const own = [action === RecordingControlAction.PAUSE && pendingId, slowRecovery.pauseOperationId];
-  if (!own.includes(operationId)) return false;
-  slowRecovery.pauseOperationId = operationId;
-  return true;
-}
+const isPauseOfRecovery = ({ kept }: ManagedRecordingContinuity): boolean =>
+  channel.slowRecovery?.isBusy === true && kept.captureIntent === 'active';
 
 function pauseWithService(
   snapshot: RealtimeRecordingSnapshot,
@@ -93,7 +75,7 @@ function pauseWithService(
   const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
-  else if (isPauseOfRecovery(snapshot, continuity)) return;
+  else if (isPauseOfRecovery(continuity)) return;
   else pauseRecording(pauseReason, snapshot.pendingControl);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));

@@ -173,7 +173,7 @@ export const agreeOnResume = (
   isWanted: IsWanted,
 ): Promise<void> =>
   orOverNewConnection(async () => {
-    // A pause that was agreed on is looked at by the resume itself: its user is speaking already.
+    // Its user is speaking already: a pause that was agreed on is looked at again only if the service refuses.
     const isPaused = continuity.snapshot?.state === PAUSED;
     if (!isPaused && (await readServiceState(continuity, isWanted)) === 'recording')
       await pauseAtService(continuity, isWanted);

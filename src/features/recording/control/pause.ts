@@ -6,6 +6,7 @@ import {
   managedRecording,
   rememberCaptureIntent,
   resumeRealtimeCapture,
+  retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
 import { showError, showPausing, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
@@ -156,7 +157,7 @@ async function pauseAgain(
 }
 
 /** In milliseconds. Whoever goes on is already speaking. */
-const servicePatience = 3000;
+const servicePatience = 1000;
 
 /**
  * Goes on with a paused recording, once the service is ready for more. One that needs only what is said live does not
@@ -177,9 +178,14 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     isSettled = true;
     if (take.isCurrent()) showResumeEnd();
   };
+  const onAnswer = async () => {
+    // Who was recorded alone meanwhile is transcribed again.
+    if (isSettled && take.phase === 'recording') retryRealtimeTranscription();
+    await restart();
+  };
   const getReady = async () => {
     await control.pauseSeal;
-    if (continuity) await agreeOnResume(continuity, restart, isWanted);
+    if (continuity) await agreeOnResume(continuity, onAnswer, isWanted);
   };
   const losePatience = async () => {
     await abortableDelay(servicePatience);
