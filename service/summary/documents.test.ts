@@ -34,6 +34,31 @@ test('a corrected section is to be reviewed in the other languages, until it is 
   expect(await save(1, 'en')).toEqual([false, false]);
 });
 
+test('nobody corrects a summary that is being written anew, which would have nothing of it', async () => {
+  const { moments } = (await client.ask('GET /moments')).body as {
+    moments: { id: string; transcriptRevision?: string }[];
+  };
+  const { id, transcriptRevision } = moments.find((moment) => moment.transcriptRevision)!;
+  const address = `GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`;
+  async function correct() {
+    const { document } = (await client.ask(address)).body as {
+      document: Document & { documentId: string };
+    };
+    const [template] = document.templates;
+    return client.ask(
+      `PUT /summary/documents/${document.documentId}/templates/${template!.templateId}`,
+      { template, expected_document_revision: document.revision },
+    );
+  }
+  await client.ask('POST /__local/hold-processing', {});
+  await client.ask(`POST /moments/${id}:regenerate`, {
+    expected_transcript_revision: transcriptRevision,
+  });
+  expect((await correct()).status).toBe(409);
+  await client.ask('POST /__local/release', {});
+  await expect.poll(async () => (await correct()).status).toBe(200);
+});
+
 test('an introduction follows what is corrected in the sections, and comes back with the words', async () => {
   const { moments } = (await client.ask('GET /moments')).body as {
     moments: { id: string; title: string }[];

@@ -37,13 +37,22 @@ const notFound = (what: string) =>
 
 /** The summaries, and what their readers change in them. */
 export const documents: Controller = (context) => {
-  const { state, collections } = context;
+  const { state, collections, processor } = context;
   const runOf = (uid: number, documentId: string) =>
     collections.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
+
+  /** Whether its owner has it written anew, which leaves nothing of a change. */
+  function isWrittenAnew(documentId: string) {
+    const moment = momentOfDocument(context, documentId);
+    const progress = moment && processor.progressOf(moment.id);
+    return progress?.events.some(({ regenerating }) => regenerating) ?? false;
+  }
 
   /** The document that a change was made against; a newer one refuses it. */
   function expected({ uid, params }: ApiRequest, revision: bigint) {
     const document = collections.documents.get(uid, params.document!);
+    if (isWrittenAnew(document.documentId))
+      throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'It is being written anew');
     expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
     return document;
   }

@@ -1,4 +1,5 @@
 import { isDesktopHost } from '#hosts/facts.ts';
+import { markUserBlocking } from '#base/awaited.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
@@ -43,6 +44,8 @@ export async function startSession(): Promise<void> {
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   pollWhileOnline(retryServiceSignOuts, farewellInterval);
-  await useAuthStore.getState().bootstrap();
+  const signingIn = useAuthStore.getState().bootstrap();
+  markUserBlocking(signingIn);
+  await signingIn;
   await forgetDeletedAccounts();
 }

@@ -13,7 +13,6 @@ import { prepareRecorder } from '#features/recorder/actions.ts';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-import { StandaloneHome } from './StandaloneHome.tsx';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
@@ -46,6 +45,10 @@ const RecordingPermissionGuideSheet = lazyPart(
   'permission-guide',
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
   SkippedGuide,
+);
+const StandaloneHome = lazyPart(
+  'standalone-home',
+  async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
 );
 const LiveSessionView = lazyPart(
   'live-session',

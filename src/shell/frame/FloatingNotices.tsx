@@ -30,7 +30,8 @@ function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
   const { style } = document.documentElement;
   function measure(): void {
-    const { clientHeight: height, firstElementChild: shown } = notices!;
+    const { clientHeight: height } = notices!;
+    const shown = notices!.querySelector(':scope > :not(.invisible)');
     if (shown instanceof HTMLElement && 'passing' in shown.dataset) return;
     style.setProperty('--vl-notice-room', `${height && height + gap}px`);
   }
@@ -65,8 +66,13 @@ export function FloatingNotices({ userId }: { userId?: number }) {
       // Of a card that arrives together with its region, some screen readers say nothing.
       aria-live="polite"
       className={cn(
-        '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)_+_5rem)+1rem)] [&>[data-aside]]:w-[calc(100%-2rem)]',
-        'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden',
+        '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:w-[calc(100%-2rem)]',
+        // The workspace has no buttons there.
+        inWorkspace
+          ? '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom))+1rem)]'
+          : '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)_+_5rem)+1rem)]',
+        // A card that hides from the focus leaves its turn to the next one.
+        'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>:not(.invisible)~*]:hidden',
         isBelowHeader
           ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'
           : 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+1rem)]',

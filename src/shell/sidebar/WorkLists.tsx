@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { appRoutes } from '#routing/paths.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
@@ -36,7 +37,10 @@ const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProp
 export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const { go, projectId } = useCommandScope();
-  const { projects, personalThreads, personalArchived, newThread } = model;
+  const { projects, personalThreads, personalArchived, newThread, reloadProjects } = model;
+  // Others rename and close projects while their members sit in front of the list.
+  useEffect(() => void reloadProjects(), [reloadProjects]);
+  useRevalidation(reloadProjects, { always: true });
   return (
     <>
       <SidebarSection

@@ -71,9 +71,7 @@ export function useWorkspaceSidebarModel() {
     setCreatingProject(false);
   });
   useEffect(() => afterUserBlocking(() => void reloadAll()), []);
-  useRevalidation(reloadThreads);
-  // Others rename and close projects while their members sit in front of the list.
-  useRevalidation(reloadProjects, { always: true });
+  useRevalidation(reloadAll);
 
   const projects = projectNodes({
     projects: items ?? [],

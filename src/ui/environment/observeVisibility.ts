@@ -4,3 +4,16 @@ export function observeVisibility(element: Element, tell: (isSeen: boolean) => v
   observer.observe(element);
   return () => observer.disconnect();
 }
+
+/** Tells once an element has been in sight for so many milliseconds without a break. Returns what ends it. */
+export function whenSeenFor(duration: number, element: Element, tell: () => void): () => void {
+  let timer: number | undefined;
+  const stop = observeVisibility(element, (isSeen) => {
+    window.clearTimeout(timer);
+    timer = isSeen ? window.setTimeout(tell, duration) : undefined;
+  });
+  return () => {
+    window.clearTimeout(timer);
+    stop();
+  };
+}

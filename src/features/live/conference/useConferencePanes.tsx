@@ -12,6 +12,7 @@ export interface ConferencePanesInput {
   state: Pick<LiveContent, 'segments' | 'partial' | 'summary'>;
   /** The session runs. */
   live: boolean;
+  heardHere?: boolean;
   transcriptPaneRef: Ref<LiveTranscriptHandle>;
   transcriptScrollRef: LiveTranscriptInput['scrollRef'];
   transcriptFollow: LiveTranscriptInput['follow'];
@@ -30,6 +31,7 @@ export interface ConferencePanesInput {
 export function useConferencePanes({
   state,
   live,
+  heardHere,
   transcriptPaneRef,
   transcriptScrollRef,
   transcriptFollow,
@@ -64,6 +66,7 @@ export function useConferencePanes({
         segments={state.segments}
         partialSegment={state.partial}
         live={live}
+        heardHere={heardHere}
         scrollRef={transcriptScrollRef}
         follow={transcriptFollow}
         audioDropped={audioDropped}

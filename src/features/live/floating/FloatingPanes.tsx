@@ -53,6 +53,7 @@ export function FloatingPanes({
       partialSegment={interim}
       stats={frame}
       live={isLive}
+      heardHere
       scrollRef={scrollRef}
       follow={follow}
       audioDropped={frame?.audioDropped}

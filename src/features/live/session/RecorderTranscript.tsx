@@ -106,6 +106,7 @@ export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) 
       segments={segments}
       partialSegment={partialSegment}
       live={isHearing}
+      heardHere
       scrollRef={scrollRef}
       follow={follow}
       audioDropped={audioDropped}

@@ -39,6 +39,7 @@ export function RecorderWorkspace({
   const panes = useConferencePanes({
     state: { segments, partial: partialSegment, summary },
     live: recording,
+    heardHere: true,
     transcriptPaneRef: ref,
     transcriptScrollRef: scrollRef,
     transcriptFollow: follow,

@@ -73,6 +73,8 @@ const Line = memo(function Line({ line, previous, language, live, onAskAI }: Lin
 interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   /** The recording runs. */
   live: boolean;
+  /** Whoever records hears the people themselves: no screen reader reads every line to them. */
+  heardHere?: boolean;
   audioDropped?: boolean;
   title?: string;
   /** The lines are shown in this language; empty: as spoken. */
@@ -92,6 +94,7 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
 /** What is being said, line by line. */
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
+  heardHere,
   audioDropped = false,
   title,
   language = '',
@@ -148,6 +151,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
       {hasContent ? (
         <TranscriptList
           transcript={transcript}
+          heardHere={heardHere}
           finished={finished}
           // Each of its words brings it under a new id, and it stays the same line.
           spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}

@@ -1,6 +1,4 @@
 import type { ReactNode } from 'react';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -9,6 +7,7 @@ import type { LiveTranscript } from './useLiveTranscript.ts';
 
 interface TranscriptListProps {
   transcript: LiveTranscript;
+  heardHere?: boolean;
   finished: ReactNode;
   /** The line that is still spoken. */
   spoken: ReactNode;
@@ -17,11 +16,15 @@ interface TranscriptListProps {
 }
 
 /** The lines in sight, with the ways to those before and after them. */
-export function TranscriptList({ transcript, finished, spoken, footer }: TranscriptListProps) {
+export function TranscriptList({
+  transcript,
+  heardHere,
+  finished,
+  spoken,
+  footer,
+}: TranscriptListProps) {
   const { t } = useTranslation();
   const { range, showingLiveTail } = transcript;
-  // Whoever records hears the people themselves.
-  const isHeardHere = useRecorderStore(isRecordingUnderWay);
   return (
     <PersonToneProvider names={transcript.toneRoster}>
       {range.start > 0 && (
@@ -32,7 +35,7 @@ export function TranscriptList({ transcript, finished, spoken, footer }: Transcr
           </Button>
         </div>
       )}
-      <ol aria-live={isHeardHere ? undefined : 'polite'}>
+      <ol aria-live={heardHere ? undefined : 'polite'}>
         {finished}
         {showingLiveTail && spoken}
       </ol>

@@ -62,6 +62,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         renameSpeaker={workspace.speakers.renameSpeaker}
         readOnly={workspace.readOnly}
       />
+      {!processing && <div ref={workspace.speakers.summaryEnd} />}
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}

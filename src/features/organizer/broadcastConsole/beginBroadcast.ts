@@ -1,3 +1,4 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { holdLock } from '#base/locks.ts';
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
@@ -68,6 +69,7 @@ async function send(
   { output, showTarget }: StartParts,
 ): Promise<void> {
   const { new_broadcast: isNew, ...target } = wanted;
+  const beganAt = Date.now();
   // Its picture would take the place of the one that is sent there.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
@@ -76,6 +78,8 @@ async function send(
   const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
   try {
     output.expectPage();
+    if (!isStillWanted('begin', beganAt))
+      throw new DOMException('The start took too long', 'AbortError');
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
     enter(broadcast, userId, showTarget);

@@ -38,9 +38,9 @@ async function film() {
 test('the video has what was said just before a pause and before the end, as the recording does', async () => {
   const { output, told } = await film();
   const pausedAt = performance.now();
-  output.followPause('paused');
+  output.followPause({ phase: 'paused' });
   await expect.poll(() => told).toHaveLength(1);
-  output.followPause('recording');
+  output.followPause({ phase: 'recording' });
   const endedAt = performance.now();
   await output.stop();
   expect(told.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);

@@ -1,11 +1,12 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
-import { readSources } from '#features/broadcast/publisher/keptSources.ts';
+import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
-import type { Phase } from '#features/recorder/state.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -143,9 +144,10 @@ export class BroadcastOutput {
   };
 
   /** The video has the same pauses as the recording. What was said before one still comes out of the programme. */
-  followPause(phase: Phase): void {
+  followPause({ phase, pauseReason }: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
     clearTimeout(this.#pausing);
-    if (phase === 'paused')
+    if (phase === 'paused' && pauseReason === 'sleep') this.rest();
+    else if (phase === 'paused')
       this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
     else if (phase === 'recording') this.#archive?.resume();
   }
@@ -172,21 +174,37 @@ export class BroadcastOutput {
     return true;
   }
 
+  /** The device has slept, and may be anywhere by now: nobody is seen or heard until somebody goes on. */
+  rest(): void {
+    if (!this.isSending || !isRecording(recorder())) return;
+    this.isSending = false;
+    keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
+    this.#endProgram();
+    this.publisher?.stop();
+  }
+
+  /** Whoever has paused, or was away for long, goes on themselves. */
+  get mayComeBack(): boolean {
+    const { phase, pauseReason } = recorder();
+    if (phase !== 'paused') return phase === 'recording';
+    const leftAt = broadcastSound()?.leftAt ?? 0;
+    return pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('goOn', leftAt);
+  }
+
   /** The organizer is back, or the way to the audience, and the broadcast goes on. */
   async comeBack(broadcast: BroadcastIds): Promise<void> {
     this.isSending = true;
     const sound = broadcastSound();
     const publisher = this.publisher!;
+    if (sound?.leftAt && !isStillWanted('goOn', sound.leftAt))
+      keepSources({ hasCamera: false }, broadcast.broadcast_id);
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();
-      if (program) sound?.play(program);
+      if (program && !this.isLeft) sound?.play(program);
     } finally {
-      // Who has paused it themselves goes on themselves.
-      const { phase, pauseReason, resumeRecording } = recorder();
-      const isPausedByLeaving =
-        phase === 'paused' && pauseReason === RecordingPauseReason.UNSPECIFIED;
-      if (isPausedByLeaving && !this.isLeft) await resumeRecording();
+      const { phase, resumeRecording } = recorder();
+      if (phase === 'paused' && this.mayComeBack && !this.isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
   }
@@ -196,16 +214,22 @@ export class BroadcastOutput {
     this.#archive = undefined;
   }
 
+  /** After the pause its recording hears the microphone. */
+  #endProgram(): void {
+    this.#endVideo();
+    const broadcastId = recorder().conferenceTarget?.broadcast_id;
+    broadcastSound()?.playMicrophoneLater(() => readSources(broadcastId).isMuted);
+  }
+
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
     this.isLeft = true;
     this.#unfollowLeft();
-    this.#endVideo();
-    const { phase, conferenceTarget, interruptRecording } = recorder();
+    const { phase, interruptRecording } = recorder();
     if (phase === 'starting') currentTake()?.leaveStart();
-    const sound = broadcastSound();
-    if (!this.isSending || !sound || !isRecording(recorder())) return;
+    const isHeard = this.isSending && broadcastSound() && isRecording(recorder());
+    if (!isHeard) return this.#endVideo();
     interruptRecording();
-    sound.playMicrophoneLater(() => readSources(conferenceTarget?.broadcast_id).isMuted);
+    this.#endProgram();
   }
 }

@@ -19,6 +19,8 @@ interface BroadcastSound {
    * is still turned off.
    */
   playMicrophoneLater(isMuted: () => boolean): void;
+  /** When the programme ended, in milliseconds since the epoch. */
+  leftAt?: number;
 }
 
 let current: BroadcastSound | undefined;
@@ -40,6 +42,7 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
     stream: new MediaStream([mixer.track]),
     play(program) {
       isMutedNext = undefined;
+      sound.leftAt = undefined;
       mixer.mix([program]);
     },
     playMicrophone() {
@@ -47,12 +50,14 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
     },
     playMicrophoneLater(isMuted) {
       isMutedNext = isMuted;
+      sound.leftAt = Date.now();
     },
   };
   current = sound;
   const playNext = () => {
-    if (isMutedNext?.() === false && useRecorderStore.getState().phase !== 'paused')
-      sound.play(microphone);
+    if (isMutedNext?.() !== false || useRecorderStore.getState().phase === 'paused') return;
+    isMutedNext = undefined;
+    mixer.mix([microphone]);
   };
   const forgetSources = sourceChanges.add(playNext);
   const unfollow = useRecorderStore.subscribe((recorder) => {

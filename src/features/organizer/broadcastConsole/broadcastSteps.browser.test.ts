@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
-import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
+import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
@@ -20,6 +20,7 @@ import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
+import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
 registerRecorderActions(async () => recorderActions);
 
@@ -163,6 +164,20 @@ test.each([
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
   expect(publisher.start).not.toHaveBeenCalled();
   expect(await asked(complete)).toHaveLength(withdrawals);
+});
+
+test('a start that is answered long after the press puts nobody on the air', async () => {
+  await service.script(prepare, { held: true, body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  const { steps, publisher } = openConsole();
+  const starting = steps.begin();
+  await expect.poll(() => asked(prepare)).toHaveLength(1);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  await service.release();
+  await starting;
+  clock.mockRestore();
+  expect(publisher.start).not.toHaveBeenCalled();
+  expect(await asked(complete)).toHaveLength(1);
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
@@ -370,6 +385,40 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await steps.sendAgain();
   expect(steps.store.getState().lifecycleError).toBeUndefined();
   expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('only a broadcast that ran until a moment ago goes on by itself after its page was lost', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  const userId = useAuthStore.getState().user!.id;
+  const goesOn = () => wasOnAirRecently(userId, { ...testTarget, broadcast_id: 3 });
+  expect(goesOn()).toBe(true);
+  const later = Date.now() + 11 * 60_000;
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(later);
+  expect(goesOn()).toBe(false);
+  clock.mockRestore();
+  recorder().pauseRecording();
+  expect(goesOn()).toBe(false);
+});
+
+test.each([
+  ['was paused before its console was left', undefined, true],
+  ['has slept', 'sleep', false],
+] as const)('a broadcast that %s is off the air until somebody goes on', async (_, why, leaves) => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  const first = openConsole();
+  await first.steps.begin();
+  keepSources({ hasCamera: true }, 3);
+  recorder().pauseRecording(why);
+  if (leaves) closeConsole();
+  else expect(first.publisher.stop).toHaveBeenCalled();
+  const { steps, publisher } = leaves ? openConsole({ broadcast_id: 3 }) : first;
+  vi.mocked(publisher.start).mockClear();
+  steps.follow();
+  expect(publisher.start).not.toHaveBeenCalled();
+  await recorder().resumeRecording();
+  await expect.poll(() => publisher.start).toHaveBeenCalledTimes(1);
+  expect(readSources(3).hasCamera).toBe(leaves);
 });
 
 test('a microphone that was muted in the console stays so on other pages, until it is turned on', async () => {

@@ -1,6 +1,8 @@
 import { createStore } from 'zustand';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
+import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
@@ -44,6 +46,9 @@ export interface BroadcastState {
 
 const idle: BroadcastState = { stopped: false };
 
+/** In milliseconds, how often a console notes that its device is awake. */
+const awakeInterval = 2000;
+
 const recorder = () => useRecorderStore.getState();
 
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
@@ -82,7 +87,7 @@ export class BroadcastSteps {
     this.#show({ videoArchiveError: problem && t(problem) }),
   );
   #forgetEnd = () => {};
-  /** What this device was recording when the page was left. */
+  /** What this device was sending until a moment ago. */
   #interruptedId?: number;
   #answeredStopId?: string;
 
@@ -116,8 +121,14 @@ export class BroadcastSteps {
     }
   }
 
-  /** Begins the broadcast, or goes on with it. */
+  /** Begins the broadcast, or goes on with it. The camera was turned on for what is over. */
   begin = async (): Promise<void> => {
+    if (!isRecordingUnderWay(recorder()))
+      keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
+    await this.#goOn();
+  };
+
+  #goOn = async (): Promise<void> => {
     const { target, busy } = this.store.getState();
     if (!target || busy || isRecordingUnderWay(recorder())) return;
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
@@ -232,8 +243,9 @@ export class BroadcastSteps {
       // Nobody but its user hears a recording that has begun elsewhere.
       const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
       if (recording && isOurs && conferenceLoss) this.#leaveAudience();
-      else if (recording && isOurs && !this.#output.isSending) void this.#comeBack(target);
-      else if (!recording && wasInterrupted) void this.begin();
+      else if (isOurs && !this.#output.isSending && this.#output.mayComeBack)
+        void this.#comeBack(target);
+      else if (!recording && wasInterrupted) void this.#goOn();
     }
   };
 
@@ -249,7 +261,7 @@ export class BroadcastSteps {
 
   /** The console has found out what is to be broadcast, or why nothing is. */
   take(entry?: BroadcastEntry, refusal?: unknown): void {
-    this.#interruptedId = entry?.autoResumeBroadcastId;
+    this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
     // That was another recording, or the entry knows of it.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
@@ -284,14 +296,29 @@ export class BroadcastSteps {
     this.#output.publisher = publisher;
   };
 
+  /** The recorder does not notice it in a pause. */
+  #watchSleep(): () => void {
+    let awakeAt = Date.now();
+    const timer = setInterval(() => {
+      if (!isStillWanted('goOn', awakeAt)) {
+        recorder().pauseRecording('sleep');
+        this.#output.rest();
+      }
+      awakeAt = Date.now();
+    }, awakeInterval);
+    return () => clearInterval(timer);
+  }
+
   /** Returns what ends it, with the page. */
   open(): () => void {
     this.#output.enter();
+    const stopWatching = this.#watchSleep();
     const unfollow = useRecorderStore.subscribe((now, before) => {
-      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now.phase);
+      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
       this.follow();
     });
     return () => {
+      stopWatching();
       unfollow();
       this.#forgetEnd();
       this.#output.leave();

@@ -1,9 +1,6 @@
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
-import {
-  conferenceRecordingPointerBroadcastId,
-  hasConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
+import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
@@ -18,6 +15,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
 import { takeBackStarts } from './takeBackStarts.ts';
+import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
 /** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
 export class BroadcastEntryError extends Error {
@@ -38,8 +36,8 @@ export interface BroadcastEntryRequest extends BroadcastWish {
 export interface BroadcastEntry {
   target: ConferenceRecordingTarget;
   organizerName: string;
-  /** This device was recording it when the page was left. */
-  autoResumeBroadcastId?: number;
+  /** This device was sending it until a moment ago. */
+  goesOn?: boolean;
 }
 
 const limit = 100;
@@ -88,22 +86,17 @@ export async function loadBroadcastEntry({
     return refuse('conference.record.publishFirst');
   if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
 
-  const pointerOf = <Found>(find: (user: number, conference: number, session: number) => Found) =>
-    userId === undefined ? undefined : find(userId, conference_id, session_id);
   const choice = chooseBroadcastTarget({
     conference,
     session,
     broadcasts: await readOrganizerBroadcasts(ids),
     ...wish,
     resumeRequested: wish.resumeRequested && !hasEnded,
-    unfinished: pointerOf(hasConferenceRecordingPointer) ?? false,
+    unfinished:
+      userId !== undefined && hasConferenceRecordingPointer(userId, conference_id, session_id),
   });
   if ('refusal' in choice) return refuse(choice.refusal);
   const { target } = choice;
-  const interrupted = pointerOf(conferenceRecordingPointerBroadcastId);
-  return {
-    target,
-    organizerName,
-    autoResumeBroadcastId: interrupted === target.broadcast_id ? interrupted : undefined,
-  };
+  const goesOn = userId !== undefined && wasOnAirRecently(userId, target);
+  return { target, organizerName, goesOn };
 }

@@ -102,10 +102,10 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
             <button
               type="button"
               data-tooltip={`${title} · ${t('ui2.threadView.manage.rename')}`}
-              className="max-w-full truncate rounded-sm pointer-coarse:min-h-11"
+              className="vl-reach flex max-w-full rounded-sm"
               onClick={() => setRenaming(true)}
             >
-              {title}
+              <span className="truncate">{title}</span>
             </button>
           ) : (
             title

@@ -1,13 +1,25 @@
 import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { whenSeenFor } from '#ui/environment/observeVisibility.ts';
 import { useAutoOpen } from '../../speakers/useAutoOpen.ts';
 import { useSpeakerReview } from '../../speakers/useSpeakerReview.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
-/** Naming the speakers of a moment. */
+/** In milliseconds: how long whoever has read a summary looks at its end. */
+const lookAtEnd = 10_000;
+
+/** Naming the speakers of a moment. Where the question would cover the summary, it waits until that has been read. */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
   const [reviewOpen, setReviewOpen] = useState(false);
+  const isBeside = useMediaQuery('(min-width: 64rem)');
+  const [isSummaryRead, setSummaryRead] = useState(false);
+  const summaryEnd = useCallback(
+    (end: HTMLElement | null) =>
+      end ? whenSeenFor(lookAtEnd, end, () => setSummaryRead(true)) : undefined,
+    [],
+  );
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
   const review = useSpeakerReview(id, detail, hasSpeakers);
   const { candidates, confirmCurrent } = review;
@@ -18,7 +30,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   if (reviewShown && !review.current) setReviewOpen(false);
   useAutoOpen({
     momentId: id,
-    accountId: hasSpeakers ? userId : undefined,
+    accountId: hasSpeakers && (isBeside || isSummaryRead) ? userId : undefined,
     review,
     isOpen: reviewShown,
     offer: (isFirst) => isFirst && setReviewOpen(true),
@@ -43,6 +55,8 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     reviewAvailable,
     reviewShown,
     setReviewOpen,
+    /** Marks the end of the summary. */
+    summaryEnd,
     /** For the summary, where only some names can be changed. */
     renameSpeaker: canRename ? renamerOf : undefined,
     nameSpeaker: canRename ? nameSpeaker : undefined,

@@ -7,6 +7,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useColleagueAccess } from '../../colleagueMoments.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
+import { isBlank } from './draftRows.ts';
 import { TranscriptBatchHeader } from './TranscriptBatchHeader.tsx';
 import { TranscriptBatchRow } from './TranscriptBatchRow.tsx';
 import { TranscriptRewrite } from './TranscriptRewrite.tsx';
@@ -56,17 +57,26 @@ export function TranscriptBatchEditor({
   const isRewritable = capabilities.inline_edit_supported;
   // Who is "me" in a colleague's recording is the colleague.
   const isOwn = useColleagueAccess(input.momentId) === undefined;
+  /** The user goes on in the line that now stands at the place. */
+  const changeLines = useCallback((change: () => void, next: number, control: string): void => {
+    flushSync(change);
+    const drawn = list.current!.element()!;
+    drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
+  }, []);
+  function save(): void {
+    const empty = rows.findIndex(isBlank);
+    if (empty < 0) {
+      void batch.save();
+      return;
+    }
+    list.current!.scrollToIndex(empty);
+    changeLines(batch.refuseEmptyLines, empty, 'textarea');
+  }
   // While somebody writes, only their line is drawn anew.
   const renderLine = useCallback(
     (row: TranscriptDraftRow, place: number) => {
       const { key, segment_id, text } = row;
       const canRewrite = isRewritable && runId && segment_id;
-      /** The user goes on in the line that now stands at the place. */
-      function changeLines(change: () => void, next: number, control: string): void {
-        flushSync(change);
-        const drawn = list.current!.element()!;
-        drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
-      }
       return (
         <TranscriptBatchRow
           row={isOwn ? row : { ...row, speaker_subject: undefined }}
@@ -112,7 +122,7 @@ export function TranscriptBatchEditor({
         />
       );
     },
-    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines],
+    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines, changeLines],
   );
 
   return (
@@ -120,6 +130,7 @@ export function TranscriptBatchEditor({
       <TranscriptBatchHeader
         batch={batch}
         most={capabilities.max_transcript_segments}
+        onSave={save}
         onRegenerate={onRegenerate}
       />
       <AutoWindowedList
@@ -127,7 +138,9 @@ export function TranscriptBatchEditor({
         handleRef={list}
         items={rows}
         itemKey={keyOf}
-        pinnedIndex={rewritten ? rows.findIndex(({ key }) => key === rewritten) : undefined}
+        pinnedIndex={rows.findIndex((row) =>
+          rewritten ? row.key === rewritten : batch.hasEmptyLine && isBlank(row),
+        )}
         renderItem={renderLine}
       />
     </div>

@@ -30,7 +30,11 @@ function SavedNotice({ batch, onRegenerate }: WithBatch) {
             {t('detail.regenerateSummary')}
           </Button>
         )}
-        <Button size="sm" variant="ghost" onClick={() => batch.endWith('later')}>
+        <Button
+          size="sm"
+          variant={onRegenerate ? 'ghost' : 'secondary'}
+          onClick={() => batch.endWith('later')}
+        >
           {t(onRegenerate ? 'detail.regenerateLater' : 'common.done')}
         </Button>
       </div>
@@ -39,7 +43,12 @@ function SavedNotice({ batch, onRegenerate }: WithBatch) {
 }
 
 /** How the editing of all lines ends: saved or not, and perhaps with a new summary. */
-export function TranscriptBatchHeader({ batch, most, onRegenerate }: WithBatch & { most: number }) {
+export function TranscriptBatchHeader({
+  batch,
+  most,
+  onSave,
+  onRegenerate,
+}: WithBatch & { most: number; onSave: () => void }) {
   const { t } = useTranslation();
   const { rows, busy, isChanged } = batch;
   const isTooLong = most > 0 && rows.length > most;
@@ -51,12 +60,7 @@ export function TranscriptBatchHeader({ batch, most, onRegenerate }: WithBatch &
       <Button size="sm" variant="ghost" disabled={busy} onClick={batch.cancel}>
         {t('common.cancel')}
       </Button>
-      <Button
-        size="sm"
-        loading={busy}
-        disabled={!isChanged || isTooLong}
-        onClick={() => void batch.save()}
-      >
+      <Button size="sm" loading={busy} disabled={!isChanged || isTooLong} onClick={onSave}>
         {t('common.save')}
       </Button>
       {(isTooLong || batch.hasEmptyLine) && (

@@ -284,7 +284,8 @@ test('all lines are edited together, one of them by the service, and saved at on
   await save.click();
   await expect.element(page.getByText('Some lines are empty')).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
-  await lines.nth(1).fill(' Added ');
+  await expect.element(lines.nth(1)).toHaveFocus();
+  await userEvent.keyboard(' Added ');
   await page.getByRole('button', { name: 'Rewrite with AI' }).nth(1).click();
   await page.getByRole('textbox', { name: 'What should change?' }).fill('Shorter');
   await userEvent.keyboard('{Enter}');
@@ -347,7 +348,8 @@ test('changed lines are saved when the user goes to another page, but for those 
   const [, second, third] = await texts(talk);
   await lines.nth(1).fill(' ');
   await page.getByRole('button', { name: 'Add a line below' }).nth(1).click();
-  undraw();
+  renderElement(<ToastProvider>Next page</ToastProvider>);
+  await expect.element(page.getByText('Lines that you emptied have kept their text')).toBeVisible();
   await expect
     .poll(async () => (await texts(talk)).slice(0, 3))
     .toEqual(['Put right', second, third]);

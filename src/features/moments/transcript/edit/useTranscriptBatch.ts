@@ -108,6 +108,9 @@ export function useTranscriptBatch({
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');
+    // Whoever emptied a line may have wanted nobody to read it any more.
+    if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
+      show(t('detail.transcriptEmptiedKept'), 'warning');
     const isSaving = isChanged && !isSettled();
     if (!isSaving && savedAt === undefined)
       events.ended('abandoned', saver.editsFor(saver.textOf(filled)).length);
@@ -123,10 +126,10 @@ export function useTranscriptBatch({
     hasEmptyLine: hasEmptyLine && rows.some(isBlank),
     isSaved: savedAt !== undefined,
     isChanged,
+    refuseEmptyLines: () => setHasEmptyLine(true),
     async save(): Promise<void> {
-      const isEmpty = rows.some(isBlank);
-      setHasEmptyLine(isEmpty);
-      if (!isEmpty) await run(() => send(saver.textOf(rows)));
+      setHasEmptyLine(false);
+      await run(() => send(saver.textOf(rows)));
     },
     cancel,
     /** Whoever was asked whether there is to be a new summary has answered. */

@@ -102,6 +102,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
           }
         }
         live={isLive}
+        heardHere={!remoteLiveState}
         sidebarTab={tab}
         onSidebarTabChange={(next) => onTabChange(next === 'transcript' ? next : 'summary')}
         transcriptPaneRef={props.transcriptPaneRef}

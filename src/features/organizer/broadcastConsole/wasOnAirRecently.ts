@@ -1,0 +1,16 @@
+import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import { wasLostRecently } from '#features/continuity/opening/lostRecently.ts';
+import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+
+/** Whether this device sent the broadcast until a moment ago, and nobody has paused it. */
+export function wasOnAirRecently(userId: number, target: ConferenceRecordingTarget): boolean {
+  const { conference_id, session_id, broadcast_id } = target;
+  const lostId = conferenceRecordingPointerBroadcastId(userId, conference_id, session_id);
+  if (lostId === undefined || lostId !== broadcast_id) return false;
+  const recordingId = associatedRecordingId(userId, target);
+  const recordings = retainedRecordings(userId);
+  for (const recording of recordings) recording.dispose();
+  return recordings.some((each) => each.id === recordingId && wasLostRecently(userId, each));
+}
