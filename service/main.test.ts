@@ -20,10 +20,13 @@ test('ends in order when it is told to twice', async () => {
   expect(existsSync(join(data, 'service.json'))).toBe(false);
 });
 
-test('leaves a folder alone that a newer version has written', async () => {
+test.each([
+  ['a newer', 'format', '3'],
+  ['an earlier', 'vorlane.db', 'kept'],
+])('leaves a folder alone that %s version has written', async (version, file, content) => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));
-  writeFileSync(join(data, 'format'), '2');
-  await expect(startService({ data, port: 0 })).rejects.toThrow('newer version');
-  expect(readdirSync(data)).toEqual(['format']);
+  writeFileSync(join(data, file), content);
+  await expect(startService({ data, port: 0 })).rejects.toThrow(`${version} version`);
+  expect(readdirSync(data)).toEqual([file]);
 });

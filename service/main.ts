@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
 import { isDamage } from './core/database.ts';
-import { FolderOfNewerVersion } from './core/folderFormat.ts';
+import { FolderOfOtherVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
@@ -20,7 +20,7 @@ const {
 
 const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure instanceof FolderInUse || failure instanceof FolderOfNewerVersion)
+    if (failure instanceof FolderInUse || failure instanceof FolderOfOtherVersion)
       console.error(failure.message);
     else if (isDamage(failure))
       console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);

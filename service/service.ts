@@ -8,7 +8,7 @@ import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
-import { expectKnownFormat } from './core/folderFormat.ts';
+import { expectKnownFormat, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
 import { spendReserve } from './core/reserve.ts';
@@ -63,6 +63,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // To start takes room, too. Whoever opens the folder keeps some anew.
   spendReserve(data);
   lockFolder(data, address.port);
+  noteFormat(data);
 
   const state = new State(data);
   const collections = openCollections(state);

@@ -12,7 +12,7 @@ import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
-import { summaryText } from '../summary/export/written.ts';
+import { summaryText } from '../summary/export/exportedText.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';

@@ -89,18 +89,7 @@ export interface BroadcastRecording {
 
 const nothingRecorded: BroadcastRecording = { stretches: [], bindings: [], replay: {} };
 
-/** In earlier versions each broadcast had one stretch. */
-type Kept = BroadcastRecording | (Omit<BroadcastRecording, 'stretches'> & Stretch);
-
-function fromJson(json: unknown): BroadcastRecording {
-  const kept = json as Kept;
-  if ('stretches' in kept) return kept;
-  const { uid, runId, momentId, ...about } = kept;
-  return { ...about, stretches: [{ uid, runId, momentId }] };
-}
-
-const recordingsOf = ({ state }: Store) =>
-  state.table<BroadcastRecording>('broadcast_recording', { toJson: (item) => item, fromJson });
+const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
 
 export const broadcastRecordingOf = (
   store: Store,
@@ -171,10 +160,10 @@ export function putOnAir(
   const { endedAt, broadcastId } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
   putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
-  for (const { item: other } of store.collections.broadcasts.all()) {
+  const { sessionId } = broadcast;
+  for (const { item: other } of store.collections.broadcasts.with({ sessionId })) {
     const recording = broadcastRecordingOf(store, other);
-    const isBeside = other.sessionId === broadcast.sessionId && other.broadcastId !== broadcastId;
-    if (isBeside && recording)
+    if (recording && other.broadcastId !== broadcastId)
       putRecording(store, other.broadcastId, { ...recording, isFollowed: true });
   }
 }
@@ -342,7 +331,7 @@ export function chosenBroadcast(
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
-export const linesOf = (store: Store, broadcast: ConferenceBroadcast) =>
+export const linesOf = (store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) =>
   airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
     wordsOf(store, aired),
   );

@@ -37,6 +37,7 @@ import { languageFor } from '../core/language.ts';
 import type { Store } from '../store.ts';
 import { chosenBroadcast, linesOf, broadcastRecordingOf } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
+import type { Stretch } from './stretches.ts';
 import { publishedSession } from './conferenceViews.ts';
 
 type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;
@@ -77,29 +78,46 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
-const quotes = ({ transcript, sources }: ConferenceChatMessage, broadcastId: bigint) =>
-  [transcript, ...sources.map(({ source }) => source.value)].some(
-    (quoted) => quoted && 'broadcastId' in quoted && quoted.broadcastId === broadcastId,
-  );
+type Named = Pick<ConferenceBroadcast, 'broadcastId' | 'sessionId'>;
+
+/** What tells whether a message quotes the broadcast with words that are no longer in it. */
+function quotesDeleted(store: Store, { broadcastId }: Named) {
+  const said = new Set(linesOf(store, { broadcastId }).map(({ segmentId }) => segmentId));
+  return ({ transcript, sources = [] }: MessageInitShape<typeof ConferenceChatMessageSchema>) =>
+    [transcript, ...sources.map(({ source }) => source?.value)].some(
+      (quoted) =>
+        quoted &&
+        'segmentId' in quoted &&
+        quoted.broadcastId === broadcastId &&
+        !said.has(quoted.segmentId!),
+    );
+}
 
 const answerPrefix = 'answer-';
 const questionOf = ({ messageId }: ConferenceChatMessage) =>
   messageId.startsWith(answerPrefix) ? messageId.slice(answerPrefix.length) : messageId;
 
-/** What quotes a deleted broadcast goes with it, a question together with its answer. */
-export function forgetQuotes(
-  store: Store,
-  { broadcastId, sessionId }: Pick<ConferenceBroadcast, 'broadcastId' | 'sessionId'>,
-) {
+/** What quotes deleted words of a broadcast goes with them, a question together with its answer. */
+export function forgetQuotes(store: Store, broadcast: Named) {
   const conversations = conversationsIn(store);
+  const isQuoting = quotesDeleted(store, broadcast);
   for (const [id, conversation] of conversations.entries()) {
-    if (!id.endsWith(` ${sessionId}`)) continue;
+    if (!id.endsWith(` ${broadcast.sessionId}`)) continue;
     const { messages } = conversation;
-    const quoting = messages.filter((message) => quotes(message, broadcastId)).map(questionOf);
+    const quoting = messages.filter(isQuoting).map(questionOf);
     if (quoting.length === 0) continue;
     const others = messages.filter((message) => !quoting.includes(questionOf(message)));
     conversations.put(id, { ...conversation, messages: others });
   }
+}
+
+/** The same once somebody has deleted a recording, or all of theirs. */
+export function forgetQuotesOf(store: Store, uid: number, momentId?: bigint) {
+  const isTheirs = (stretch: Stretch) =>
+    stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
+  for (const { item: broadcast } of store.collections.broadcasts.all())
+    if (broadcastRecordingOf(store, broadcast)?.stretches.some(isTheirs))
+      forgetQuotes(store, broadcast);
 }
 
 export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>
@@ -265,7 +283,7 @@ export const conferenceChat: Controller = (context) => {
         await context.processingHeld;
       }
       // Deleted meanwhile, it is quoted no more.
-      if (broadcast && !broadcastRecordingOf(context, broadcast))
+      if (broadcast && quotesDeleted(context, broadcast)({ sources: answer.sources }))
         answer = answerTo(request, undefined, texts);
       if (!earlier) {
         const { text: content, sources } = answer;

@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import {
   ConferenceCdnProvider,
   type ConferenceMediaAccessSchema,
@@ -10,9 +11,20 @@ import type { Store } from '../store.ts';
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
+/** Under this grant, an address is good as long as everybody may see the broadcast. */
+export const audienceGrant = ({ broadcastId }: Named) => `audience ${broadcastId}`;
+
+export function isAudienceGranted({ collections }: Store, id: string): boolean {
+  const { broadcasts, sessions, conferences } = collections;
+  const [found] = broadcasts.with({ broadcastId: BigInt(id) });
+  const session = found && sessions.find(found.uid, found.item.sessionId);
+  const conference = session && conferences.find(found.uid, session.conferenceId);
+  return session?.published === true && conference?.status === ConferenceStatus.PUBLISHED;
+}
+
 /** Holds the live picture of a broadcast in pieces. Only who is told its name finds it. */
-const folderOf = ({ state }: Store, { broadcastId }: Named) =>
-  `public/conferences/live-${state.sign('live picture', String(broadcastId))}/`;
+const folderOf = ({ state }: Store, broadcast: Named) =>
+  `granted/${audienceGrant(broadcast)}/${state.sign('live picture', String(broadcast.broadcastId))}/`;
 
 /** The list by which players find the pieces. */
 export const pictureKey = (store: Store, broadcast: Named) =>

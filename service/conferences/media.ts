@@ -16,7 +16,7 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { madeFor, recordedFile } from '../moments/playback.ts';
 import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
-import { accessTo } from './liveMedia.ts';
+import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import type { ReplayFile } from './sentVideos.ts';
 import { type Aired, airedOf } from './stretches.ts';
@@ -51,6 +51,7 @@ async function replayFiles(
 /** The picture and sound of broadcasts: while they run, and afterwards. */
 export const conferenceMedia: Controller = (context) => {
   const { objects } = context;
+  objects.grants.set('audience', (id) => isAudienceGranted(context, id));
 
   function joinSession(call: ApiRequest) {
     const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, call);
@@ -82,7 +83,8 @@ export const conferenceMedia: Controller = (context) => {
     const files = await replayFiles(context, broadcast, name);
     if (files.length === 0)
       throw new HttpError(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
-    const addressOf = (key: string) => objects.address(call.headers.host!, key);
+    const addressOf = (key: string) =>
+      objects.address(call.headers.host!, key, 'GET', audienceGrant(broadcast));
     const parts = files.map(({ key, durationMs }, index) => {
       const { contentType, size } = objects.find(key)!;
       return {

@@ -131,6 +131,33 @@ test('a recording becomes what the audience reads and hears, until it is taken a
   expect(await said()).toEqual(['Xylophones?', noAnswer]);
 });
 
+test('whoever asks about a talk is no longer told what was said in a recording that is deleted', async () => {
+  const { session, path } = await newSession('Oars');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  const { moments } = await ask<{ moments: { id: string; durationSec?: number }[] }>(
+    'GET /moments?limit=50',
+  );
+  const recorded = moments.filter(({ durationSec }) => durationSec).slice(-2);
+  const texts: string[] = [];
+  for (const { id } of recorded) {
+    await ask(`POST ${path}:attach-moment`, { momentId: id, broadcastId });
+    const { transcript } = await ask<{ transcript: { segments: { text: string }[] } }>(
+      `GET /moments/${id}/transcript`,
+    );
+    texts.push(transcript.segments[0]!.text);
+  }
+  const shown = `/conferences/harbour-day/sessions/${session.sessionId}`;
+  for (const message of texts)
+    await client.follow(`${shown}/chat:stream`, { message, idempotencyKey: message });
+  await ask(`DELETE /moments/${recorded[0]!.id}`);
+  const { messages } = await ask<{ messages: { content: string }[] }>(`GET ${shown}/chat/history`);
+  expect(messages.map(({ content }) => content)).toEqual([
+    texts[1],
+    expect.stringContaining(texts[1]!),
+  ]);
+});
+
 test('the audience reads who speaks, and not what the organizer knows of them', async () => {
   const { session, path } = await newSession('Sails');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });

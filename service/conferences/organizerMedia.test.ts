@@ -10,7 +10,7 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
-import { letHelp } from './letHelp.ts';
+import { letHelp } from './testOrganizers.ts';
 
 const client = new TestClient();
 
@@ -59,8 +59,10 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect(await (await fetch(new URL(list, play))).text()).toBe('picture');
 
   const elsewhere = new URL(push);
-  elsewhere.pathname = elsewhere.pathname.replace('/live-', '/live-1');
+  elsewhere.pathname = elsewhere.pathname.replace('/index', '1/index');
   expect((await put(elsewhere, 'mine')).status).toBe(403);
+  const madeUp = new URL('/objects/granted/audience x/index.m3u8', play);
+  expect((await fetch(madeUp)).status).toBe(404);
   expect((await put(play, 'mine')).status).toBe(403);
 
   // The last list may still be on its way.
@@ -76,6 +78,47 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
 
   // By that a sender learns that the broadcast is over.
   expect((await put(push, 'late')).status).toBe(403);
+});
+
+test('an address is good as long as its session is shown and its broadcast is there', async () => {
+  const { own, shown, broadcastId } = await openBroadcast('Foghorns');
+  const sessions = own.replace(/\/\d+$/, '');
+  const show = async (published: boolean) => {
+    const { sessions: all } = await ask<{
+      sessions: { sessions: { sessionId: string; etag: string }[] };
+    }>(`GET ${sessions}`);
+    const { etag } = all.sessions.find(({ sessionId }) => own.endsWith(`/${sessionId}`))!;
+    await ask(`POST ${own}:publish`, { expectedEtag: etag, published });
+  };
+  const pushed = await ask<Access>(`POST ${own}:join-media`, { broadcastId });
+  const [push, picture] = (['pushEndpoints', 'playEndpoints'] as const).map(
+    (endpoints) => pushed.access.cdnLive[endpoints][0]!.url,
+  );
+  await fetch(push!, { method: 'PUT', body: 'picture' });
+
+  const { moments } = await ask<{
+    moments: { id: string; status: string; durationSec?: number }[];
+  }>('GET /moments?limit=50');
+  const heard = moments.find((each) => each.durationSec && each.status.endsWith('DONE'))!;
+  await ask(`POST ${own}:attach-moment`, { momentId: heard.id });
+  const { broadcasts } = await ask<{ broadcasts: { broadcasts: { broadcastId: string }[] } }>(
+    `GET ${shown}/broadcasts`,
+  );
+  const added = broadcasts.broadcasts.find((each) => each.broadcastId !== broadcastId)!;
+  const { access } = await ask<{ access: { parts: { playbackUrl: string }[] } }>(
+    `GET ${shown}/broadcasts/${added.broadcastId}/replay-access`,
+  );
+  const read = () =>
+    Promise.all(
+      [picture!, access.parts[0]!.playbackUrl].map(async (url) => (await fetch(url)).status),
+    );
+  expect(await read()).toEqual([200, 200]);
+  await show(false);
+  expect(await read()).toEqual([403, 403]);
+  await show(true);
+  expect(await read()).toEqual([200, 200]);
+  await ask(`POST ${own}:detach-moment`, added);
+  expect(await read()).toEqual([200, 403]);
 });
 
 test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {

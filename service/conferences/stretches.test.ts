@@ -5,7 +5,7 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '../upload/wav.ts';
-import { letHelp } from './letHelp.ts';
+import { letHelp } from './testOrganizers.ts';
 import { turnOf } from './stretches.ts';
 
 const client = new TestClient();

@@ -1,6 +1,5 @@
 import { setAside, setUnreadableAside } from './damagedItems.ts';
 import type { Database, Value } from './database.ts';
-import { takeOverFormerItems } from './formerItems.ts';
 import { ItemCopy } from './itemCopy.ts';
 import { closeItems, forgetDamaged, isCopyDue, openItems } from './itemFile.ts';
 import { keepReserve, withReserve } from './reserve.ts';
@@ -46,7 +45,7 @@ export class ItemDatabase {
     const items = openItems(folder);
     this.#items = items;
     this.#copy = new ItemCopy(items, folder);
-    if (takeOverFormerItems(items) || isCopyDue(folder)) this.#copy.renew();
+    if (isCopyDue(folder)) this.#copy.renew();
     keepReserve(folder);
     // Once a day, as a start does. What is damaged is left to that.
     this.#copying = setInterval(() => {

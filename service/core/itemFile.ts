@@ -15,7 +15,6 @@ import { canReadNumbers, setUnreadableAside, skipNumbers } from './damagedItems.
 import { Database, isDamage, removeDatabase, type Value } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
-import { dropOutdated, isFormer } from './formerItems.ts';
 import type { Item } from './item.ts';
 
 /** What is said in conversations is read again after each change. */
@@ -55,8 +54,6 @@ export const searchIn = (folder: string) => join(folder, 'search.db');
 
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
-export const hasItems = (folder: string) => isThere(fileIn(folder));
-
 /** Closing alone would not tell that the disk is full, and leave some of it in a file that stays behind. */
 function closeWhole(database: Database) {
   database.settle();
@@ -69,31 +66,6 @@ function moveIntoPlace(arriving: string, folder: string, file: string) {
   removeDatabase(file);
   renameSync(arriving, file);
   flushFolder(folder);
-}
-
-/** So many at a time are written fast, and need little memory. */
-const atOnce = 500;
-
-/** Fills a folder that has none with items, whose last state counts. It has all of them or none. */
-export function fill(folder: string, items: Iterable<Item>) {
-  const arriving = join(folder, 'arriving.db');
-  removeDatabase(arriving);
-  const database = new Database(arriving, schema);
-  let change = 0;
-  database.run('BEGIN');
-  for (const item of items) {
-    change += 1;
-    if (item.json === undefined)
-      database.run('DELETE FROM items WHERE kind = ? AND id = ?', item.kind, item.id);
-    else database.run(put, ...valuesOf(item, change));
-    if (change % atOnce > 0) continue;
-    database.run('COMMIT');
-    database.run('BEGIN');
-  }
-  database.run('COMMIT');
-  dropOutdated(database);
-  closeWhole(database);
-  moveIntoPlace(arriving, folder, fileIn(folder));
 }
 
 /** Nothing for a file that is lost or damaged. The damaged one is set aside. To look at all of it takes a while. */
@@ -116,21 +88,6 @@ function openWhole(file: string, isTrusted = false) {
   return undefined;
 }
 
-/** The former version wrote everything into two files. After a power cut, the second may know of more. */
-function newerOfTwins(database: Database, folder: string): Database {
-  const lastChangeIn = (twin: Database) =>
-    twin.all<{ change: number }>('SELECT max(change) AS change FROM items')[0]!.change;
-  const twin = openWhole(copyIn(folder));
-  if (!twin || lastChangeIn(twin) <= lastChangeIn(database)) {
-    twin?.close();
-    return database;
-  }
-  closeWhole(twin);
-  database.close();
-  moveIntoPlace(copyIn(folder), folder, fileIn(folder));
-  return new Database(fileIn(folder), schema);
-}
-
 /** The file that holds all items. Where it is lost or damaged, its copy takes its place. */
 export function openItems(folder: string): Database {
   const file = fileIn(folder);
@@ -139,7 +96,7 @@ export function openItems(folder: string): Database {
   const isTrusted = existsSync(soundSignIn(folder)) && !isCopyDue(folder);
   rmSync(soundSignIn(folder), { force: true });
   const database = openWhole(file, isTrusted);
-  if (database) return isFormer(database) ? newerOfTwins(database, folder) : database;
+  if (database) return database;
   removeDatabase(searchIn(folder));
   const madeAt = new Date(copyMadeAt(folder)).toLocaleString();
   const whole = openWhole(copy);

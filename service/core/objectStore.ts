@@ -345,7 +345,7 @@ export class ObjectStore {
         await this.#takeBody(key, request, url.searchParams.get('Grant') ?? '');
         response.end();
       } else {
-        if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
+        this.#expectReadable(key, url.searchParams);
         const filename = url.searchParams.get('filename') ?? '';
         await this.#give(key, filename, request, response);
       }
@@ -360,6 +360,16 @@ export class ObjectStore {
 
   #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
     this.state.sign('object address', JSON.stringify(address));
+
+  /** Players add no signature to what a list names. So the folder may say under which grant all in it is read. */
+  #expectReadable(key: string, query: URLSearchParams) {
+    const [folder, grant] = key.split('/');
+    if (folder === 'granted') {
+      if (this.find(key)) this.#expectGrant(grant!);
+    } else if (folder !== 'public') {
+      this.#check('GET', key, query);
+    }
+  }
 
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));

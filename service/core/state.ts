@@ -2,7 +2,6 @@ import { createHmac, randomBytes } from 'node:crypto';
 import { setImmediate as others } from 'node:timers/promises';
 import { ItemDatabase } from './itemDatabase.ts';
 import { Items } from './items.ts';
-import { takeOverJournals } from './journals.ts';
 import { Table, type Codec } from './table.ts';
 
 /** The numbers in ids such as "12", "segment-12", or the uid of an owner. */
@@ -22,15 +21,6 @@ type Purpose =
   | 'suggestion'
   | 'request';
 
-/** Earlier versions had one key for everything. What they signed for these is still in use. */
-const withEarlierKey: Purpose[] = [
-  'object address',
-  'invitation',
-  'recording device',
-  'referral',
-  'request',
-];
-
 /** Everything that the service remembers, in one folder. */
 export class State {
   readonly #database;
@@ -41,7 +31,6 @@ export class State {
   isClosed = false;
 
   constructor(readonly folder: string) {
-    takeOverJournals(folder);
     this.#database = new ItemDatabase(folder);
     this.#items = new Items(this.#database);
     this.#numbers = this.table('numbers');
@@ -109,9 +98,7 @@ export class State {
   /** Proves later that this service wrote the text, and what for: each purpose has a key of its own. */
   sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
-    const earlier = withEarlierKey.includes(purpose) ? secrets.get('signature') : undefined;
-    const secret =
-      secrets.get(purpose) ?? secrets.put(purpose, earlier ?? randomBytes(32).toString('hex'));
+    const secret = secrets.get(purpose) ?? secrets.put(purpose, randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');
   }
 

@@ -25,6 +25,7 @@ import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { forgetFilmed } from '../conferences/broadcasts.ts';
+import { forgetQuotesOf } from '../conferences/chat.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
@@ -200,6 +201,7 @@ export const moments: Controller = (context) => {
     for (const { assetId } of sources) releaseFile(context, uid, assetId);
     forgetAnswers(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
+    forgetQuotesOf(context, uid, id);
     for (const tell of context.processor.whenGone) tell(uid, id);
   }
 

@@ -22,7 +22,7 @@ import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
-import { settlePerson } from '../personal/suggestions/suggestionBook.ts';
+import { settlePerson } from '../personal/suggestions/settledSuggestions.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
 import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';

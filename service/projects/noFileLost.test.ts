@@ -292,6 +292,7 @@ test('what systems and version controls put into folders stays where it is', asy
     '.git/hooks/pre-commit': 'One',
     'a/.GIT/config': 'One',
     '~$plan.docx': 'One',
+    '~WRL0001.tmp': 'One',
     'a/.~lock.plan.odt#': 'One',
   });
   expect(other.texts()).toEqual({});

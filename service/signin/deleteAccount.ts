@@ -1,4 +1,4 @@
-import { forgetConversationsOf } from '../conferences/chat.ts';
+import { forgetConversationsOf, forgetQuotesOf } from '../conferences/chat.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
@@ -46,6 +46,7 @@ async function forgetEverything(store: Store, uid: number) {
   forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
+  forgetQuotesOf(store, uid);
   await search.forgetAll(uid);
   deletionsOf(state).delete(uid);
 }

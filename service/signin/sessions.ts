@@ -10,8 +10,8 @@ interface Session {
   uid: number;
   /** Digest of the newest refresh token. */
   token: string;
-  /** Makes each refresh token from the one before it. Absent in sessions of earlier versions. */
-  key?: string;
+  /** Makes each refresh token from the one before it. */
+  key: string;
   /** The digests of those that were exchanged, oldest first, and when that was. */
   spent?: { token: string; at: number }[];
 }
@@ -54,7 +54,7 @@ export class Sessions {
       throw new HttpError(401, 'AUTH_ACCOUNT_NOT_FOUND', 'The account was deleted');
     const session = this.#sessions.get(id);
     if (!session) throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
-    const { uid, key = newSecret() } = session;
+    const { uid, key } = session;
     const now = Date.now();
     const spent = (session.spent ?? []).filter(
       (_, index, all) => (all[index + 1]?.at ?? now) + this.graceMs > now,

@@ -1,8 +1,7 @@
 import { MotionConfig } from 'motion/react';
-import { Component, lazy, type ReactNode, StrictMode, Suspense, useEffect, useState } from 'react';
+import { Component, type ReactNode, StrictMode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
-import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
@@ -36,15 +35,7 @@ class AppErrorBoundary extends Component<{ children: ReactNode }, Crash> {
   }
 }
 
-const StartupIntro = lazy(async () => {
-  const { StartupIntro: Intro } = await loadWithChunkReload(
-    'startup-intro',
-    () => import('#ui/startupIntro.tsx'),
-  );
-  return { default: Intro };
-});
-
-/** Fetches while the intro still plays. What fails now, the pages ask for again. */
+/** Fetches while the first page is still on its way. What fails now, the pages ask for again. */
 function preloadUserData(): void {
   const preloads = [
     import('#features/moments/momentStore.ts').then(({ useMomentStore }) =>
@@ -56,21 +47,6 @@ function preloadUserData(): void {
     useAuthStore.getState().loadOnboarding(),
   ];
   void Promise.allSettled(preloads);
-}
-
-/** Puts the brand intro in front of everything in the native shells. */
-function StartupScreen({ children }: { children: ReactNode }) {
-  const [introducing, setIntroducing] = useState(isNativeShell);
-  const { authed, bootstrapping } = useAuthStore();
-  useEffect(() => {
-    if (introducing && authed) preloadUserData();
-  }, [introducing, authed]);
-  if (!introducing) return children;
-  return (
-    <Suspense fallback={<div aria-hidden />}>
-      <StartupIntro standalone ready={!bootstrapping} onFinished={() => setIntroducing(false)} />
-    </Suspense>
-  );
 }
 
 const UpdatePrompt = lazyPart(
@@ -117,18 +93,17 @@ function render(content: ReactNode): void {
 
 export function renderAppRoot(): void {
   const hasReleases = isNativeShell() || isDesktopRuntime();
+  if (isNativeShell() && useAuthStore.getState().authed) preloadUserData();
   render(
     <MotionConfig reducedMotion="user">
       <AppErrorBoundary>
         <ThemePreferencesProvider>
           <ToastProvider>
-            <StartupScreen>
-              {isNativeShell() && <NativeBackHandling />}
-              <RouterProvider router={appRouter} />
-              <WhileSignedIn />
-              {hasReleases && <UpdatePrompt />}
-              {hasReleases && <CleanStart />}
-            </StartupScreen>
+            {isNativeShell() && <NativeBackHandling />}
+            <RouterProvider router={appRouter} />
+            <WhileSignedIn />
+            {hasReleases && <UpdatePrompt />}
+            {hasReleases && <CleanStart />}
           </ToastProvider>
         </ThemePreferencesProvider>
       </AppErrorBoundary>

@@ -22,8 +22,8 @@ export function getDesktopInfo(): DesktopHostInfo | undefined {
 export const isNativeShell = (): boolean =>
   buildConfig.target === 'shell' || isDesktopHost() || isHarmonyHost();
 
-/** Whether a tab lasts until its user closes it. Phones end applications when they need the room. */
-export const hasLastingTabs = (): boolean => buildConfig.target !== 'shell' && !isHarmonyHost();
+/** Whether a tab lasts until its user closes it. Applications are quit, and phones end them when they need the room. */
+export const hasLastingTabs = (): boolean => !isNativeShell();
 
 /** The version of the application that the user runs: the native one, else that of this client. */
 export const getAppVersion = (): string =>

@@ -1,8 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { type Timestamp, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
-import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -13,18 +12,15 @@ import {
   SuggestionProducer,
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
 import type { ServiceContext } from '../../controller.ts';
 import { nextEtag } from '../../core/etags.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
-import type { State } from '../../core/state.ts';
 import { relationsOf } from '../../profile/relations.ts';
-import { userOf } from '../../projects/access.ts';
-import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
-import { nameSpeakers } from '../../summary/nameSpeakers.ts';
-import { hintsIn, type Payload } from './hints.ts';
+import { conversationHints, type Hint } from './conversationHints.ts';
+import type { Payload } from './hints.ts';
 import { matchKnown, personCalled } from './matchKnown.ts';
+import { isSettled, noteSettled, type Reason } from './settledSuggestions.ts';
 import { SuggestionLog } from './suggestionLog.ts';
 
 const kinds: Record<NonNullable<Payload['case']>, SuggestionKind> = {
@@ -37,27 +33,6 @@ const kinds: Record<NonNullable<Payload['case']>, SuggestionKind> = {
   goal: SuggestionKind.PROFILE_GOAL,
 };
 
-interface Hint {
-  payload: Payload;
-  quote: string;
-}
-
-/** What makes two hints the same: what they are about, not how it was said. */
-function subjectOf({ case: kind, value }: Payload): string {
-  switch (kind) {
-    case 'relation':
-      return value.personName!;
-    case 'hotword':
-      return value.phrase!;
-    case 'relationEdge':
-      return `${value.fromPersonName} ${value.toPersonName}`;
-    case 'voiceprint':
-      return `${value.occurrences![0]!.momentId} ${value.occurrences![0]!.speakerId}`;
-    default:
-      return value!.content!.title!;
-  }
-}
-
 /** A conversation is read again when its words or speakers have changed. */
 interface Reading {
   uid: number;
@@ -67,41 +42,10 @@ interface Reading {
 /** So often something is counted, and no more: its reasons would fill the disk. */
 const mostMentions = 100;
 
-const keyOf = (payload: Payload) => `${payload.case} ${subjectOf(payload).toLowerCase()}`;
-
-type Reason = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
-
-/** What the user has decided about. Its words are gone, but it is not suggested again. */
-interface Settled {
-  uid: number;
-  reason: Reason;
-  /** A digest of what makes two hints the same. Earlier versions kept the suggestion in its place. */
-  subject?: string;
-  /** The conversations that it rested on. A promise may be made again in a later one. */
-  momentIds?: string[];
-  /** Of a person whom the user has deleted, when: they may come again in a later conversation. */
-  deletedAt?: number;
-}
-
-const settledIn = (state: State) => state.table<Settled>('settled_suggestion');
-
-const digestOf = (state: State, uid: number, dedupeKey: string) =>
-  state.sign('suggestion', `${uid} ${dedupeKey}`);
-
-/** Suggests nobody again whom the user has just deleted, whatever is corrected in the conversations with them. */
-export function settlePerson(state: State, uid: number, names: string[]): void {
-  for (const personName of names) {
-    const subject = digestOf(state, uid, keyOf({ case: 'relation', value: { personName } }));
-    const reason = SuggestionSkipReason.DISMISSED;
-    settledIn(state).put(`person ${subject}`, { uid, reason, subject, deletedAt: Date.now() });
-  }
-}
-
 /** What the service suggests to its users, and what they have decided about it. */
 export class SuggestionBook {
   readonly log;
   readonly #collection;
-  readonly #settled;
   readonly #read;
   /** The last change that was looked at for each user. */
   readonly #progress;
@@ -110,7 +54,6 @@ export class SuggestionBook {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
     this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
-    this.#settled = settledIn(state);
     this.#read = state.table<Reading>('moment_read_for_suggestions');
     this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
@@ -119,7 +62,7 @@ export class SuggestionBook {
 
   /** The suggestion, if it is still to be decided. It rests on conversations, and goes with the last of them. */
   find(uid: number, id: string): Suggestion | undefined {
-    const found = this.#settled.get(id) ? undefined : this.#collection.find(uid, id);
+    const found = this.#collection.find(uid, id);
     if (!found) return undefined;
     const { moments } = this.context.collections;
     const evidence = found.evidence.filter(({ externalId }) => moments.find(uid, externalId));
@@ -143,7 +86,7 @@ export class SuggestionBook {
       const { suggestionId: id, evidence: before } = suggestion;
       const evidence = before.filter(({ externalId }) => externalId !== String(momentId));
       const isSame = before.length > 0 && evidence.length === before.length;
-      if (isSame || this.#settled.get(id)) continue;
+      if (isSame) continue;
       if (evidence.length > 0) left.push(this.#put(uid, { ...suggestion, evidence }));
       else {
         gone.push(id);
@@ -182,9 +125,6 @@ export class SuggestionBook {
     return found;
   }
 
-  /** Why a suggestion is no longer open. */
-  reasonOf = (id: string) => this.#settled.get(id)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
-
   /** Whether the user has meanwhile got by themselves what was suggested. */
   isKnown = (uid: number, { payload, evidence }: Suggestion) =>
     matchKnown(this.context.state, uid, payload, evidence.at(-1)?.occurredAt) === 'known';
@@ -193,10 +133,7 @@ export class SuggestionBook {
     const open = ids.filter((id) => this.find(uid, id));
     this.context.state.forGood(() => {
       for (const id of open) {
-        const { dedupeKey, evidence } = this.#collection.get(uid, id);
-        const subject = digestOf(this.context.state, uid, dedupeKey);
-        const momentIds = [...new Set(evidence.map(({ externalId }) => externalId))];
-        this.#settled.put(id, { uid, reason, subject, momentIds });
+        noteSettled(this.context.state, uid, this.#collection.get(uid, id), reason);
         this.#collection.delete(uid, id);
       }
     });
@@ -247,12 +184,7 @@ export class SuggestionBook {
     const { moment } = this.context.collections.moments.find(uid, id) ?? {};
     // It was deleted meanwhile.
     if (!moment) return;
-    const hints = new Map<string, Hint[]>();
-    for (const hint of this.#hintsIn(uid, id)) {
-      const same = hints.get(keyOf(hint.payload));
-      if (same) same.push(hint);
-      else hints.set(keyOf(hint.payload), [hint]);
-    }
+    const hints = conversationHints(this.context, uid, id);
     const revision = this.#revisionOf(uid, id, moment.summaryRunId);
     const { segments = [] } = this.context.collections.transcripts.find(uid, id) ?? {};
     const speaks = (speakerId?: string) =>
@@ -270,36 +202,6 @@ export class SuggestionBook {
       return { told: [...left, ...noted], gone };
     });
     if (told.length + gone.length > 0) this.log.tell(uid, told, gone, id);
-  }
-
-  #hintsIn(uid: number, id: bigint): Hint[] {
-    const { collections } = this.context;
-    const transcript = collections.transcripts.find(uid, id);
-    const map = transcript && collections.speakerMaps.find(uid, transcript.runId);
-    const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
-    const { SELF, OTHER } = SpeakerSubject;
-    const names = map?.speakers.map(({ displayName }) => displayName);
-    const ownName = userOf(this.context.state, uid)?.displayName;
-    const { occurredAt } = collections.moments.get(uid, id).moment!;
-    const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
-    const said = lines.flatMap(({ text, speaker }): Hint[] => {
-      const { subject, displayName: personName = '' } = speaker ?? {};
-      const isNamed = personName !== '' && !isNameless(personName);
-      const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
-      const payloads = hintsIn(text, saidAt, !isOther, names);
-      if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
-      return payloads.map((payload) => ({ payload, quote: text }));
-    });
-    const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
-      ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
-        const heard = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
-        const occurrences = [{ ...heard, sampleText, occurredAt }];
-        const speakerSubject = speaker!.subject === SELF ? SELF : OTHER;
-        const value = { occurrences, speakerSubject };
-        return { payload: { case: 'voiceprint', value }, quote: sampleText };
-      },
-    );
-    return [...said, ...voices];
   }
 
   /** Writes down what a conversation hints at, or counts it where it was noted before. Gives what is new to the user. */
@@ -320,10 +222,9 @@ export class SuggestionBook {
       this.#quote(uid, person, { source, externalId, quote: first!.quote, occurredAt });
       return undefined;
     }
-    if (this.#isSettled(uid, { externalId, occurredAt }, payload, dedupeKey)) return undefined;
-    const earlier = this.#collection
-      .with({ dedupeKey })
-      .find((found) => found.uid === uid && !this.#settled.get(found.item.suggestionId))?.item;
+    if (isSettled(this.context.state, uid, { externalId, occurredAt }, payload, dedupeKey))
+      return undefined;
+    const earlier = this.#collection.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
     const match = earlier ? undefined : matchKnown(this.context.state, uid, payload, occurredAt);
     if (match === 'known') return undefined;
 
@@ -366,28 +267,6 @@ export class SuggestionBook {
         etag: '1',
         ...match,
       }),
-    );
-  }
-
-  /** Whether the user has decided about it: once and for all, but about a promise only where it was made until then. */
-  #isSettled(
-    uid: number,
-    { externalId, occurredAt }: { externalId: string; occurredAt?: Timestamp },
-    { case: kind }: Payload,
-    dedupeKey: string,
-  ) {
-    const kept = this.#collection
-      .with({ dedupeKey })
-      .filter(({ uid: owner, item }) => owner === uid && this.#settled.get(item.suggestionId))
-      .map(({ item }) => ({ momentIds: item.evidence.map((each) => each.externalId) }));
-    const settled = this.#settled
-      .with('subject', digestOf(this.context.state, uid, dedupeKey))
-      .map(([, each]) => each);
-    const isPromise = kind === 'todo' || kind === 'scheduleEvent';
-    const saidAt = occurredAt ? timestampMs(occurredAt) : 0;
-    return [...kept, ...settled].some(
-      ({ momentIds, deletedAt = Infinity }: Partial<Settled>) =>
-        (!isPromise || !momentIds || momentIds.includes(externalId)) && saidAt <= deletedAt,
     );
   }
 

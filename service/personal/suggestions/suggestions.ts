@@ -29,6 +29,7 @@ import { leaving, onSocketMessage, sendSocketMessage } from '../../core/socketMe
 import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
+import { reasonOf } from './settledSuggestions.ts';
 import { SuggestionBook } from './suggestionBook.ts';
 
 /** Where a suggestion stands among all: later ones have higher numbers. */
@@ -97,7 +98,7 @@ export const suggestions: Controller = (context) => {
     const { suggestionId } = item;
     const skipped = (reason: SuggestionSkipReason) => ({ skipped: [{ suggestionId, reason }] });
     const suggestion = book.find(call.uid, suggestionId);
-    if (!suggestion) return skipped(book.reasonOf(suggestionId));
+    if (!suggestion) return skipped(reasonOf(context.state, suggestionId));
     if (suggestion.etag !== item.expectedEtag) return skipped(SuggestionSkipReason.STALE_ETAG);
     if (book.isKnown(call.uid, suggestion)) {
       book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);

@@ -24,9 +24,11 @@ interface Spoken {
 export const spokenOf = ({ name }: Talk): Spoken =>
   JSON.parse(readFileSync(join(media, `${name}.json`), 'utf8')) as Spoken;
 
+const keyOf = (name: string) => `public/conferences/${name}`;
+
 /** Puts a file of a talk into the object store, where everybody may read it. */
 export async function keepFile({ objects }: Store, name: string): Promise<string> {
-  const key = `public/conferences/${name}`;
+  const key = keyOf(name);
   if (!objects.find(key))
     await objects.put(key, types[extname(name)]!, await readFile(join(media, name)));
   return key;
@@ -52,7 +54,7 @@ export class LivePicture {
     this.file = `${name}-live.m4s`;
     const list = readFileSync(join(media, `${name}-live.m3u8`), 'utf8')
       // Each broadcast has a folder for its list, and all of them share the file.
-      .replaceAll(this.file, `../${this.file}`);
+      .replaceAll(this.file, `/objects/${keyOf(this.file)}`);
     const [head = '', ...pieces] = list.replace('#EXT-X-ENDLIST', '').split(/(?=#EXTINF:)/);
     this.#head = head.replace(/#EXT-X-MEDIA-SEQUENCE.*\n/, '');
     let startMs = 0;

@@ -17,7 +17,7 @@ import { recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/moments.ts';
 
 /** What writes loads when somebody wants a file. */
-const loadWriters = () => import('./written.ts');
+const loadWriters = () => import('./exportedText.ts');
 
 /** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
 export const exportFiles: Controller = (context) => {

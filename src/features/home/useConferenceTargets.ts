@@ -1,8 +1,10 @@
 import { isId } from '#base/isId.ts';
+import { useEffect } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
@@ -27,10 +29,15 @@ export function useConferenceTargets(userId?: number) {
   const { setConferenceTarget } = useRecorderStore.getState();
   const request = readRequest(query);
 
+  // Once the recorder is free, what is recorded here belongs to the user alone, whatever was recorded before.
+  const isForgotten = !useRecorderStore(isRecordingUnderWay) && !request;
+  useEffect(() => {
+    if (isForgotten) setConferenceTarget(undefined);
+  }, [isForgotten, setConferenceTarget]);
+
   const { value, error, reload } = useLoaded(
     JSON.stringify([userId, request]),
     async (signal): Promise<ConferenceRecordingTarget[]> => {
-      if (!request) setConferenceTarget(undefined);
       try {
         const { targets, requested } = await loadConferenceTargets(request, userId);
         if (requested && !signal.aborted) setConferenceTarget(requested);

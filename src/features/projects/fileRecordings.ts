@@ -61,7 +61,10 @@ export function fileRecordings(userId: number): () => void {
     useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
     onRecordedMoment(takeSaved),
   ];
-  // On a page without a frame, nobody has seen them end.
+  // Nobody has seen what began before this, or ended on a page without a frame.
+  const { recordingKey } = useRecorderStore.getState();
+  const { currentKey = '' } = useWorkspaceMeetingStore.getState();
+  if (recordingKey && known()[currentKey]?.recordingKey === undefined) identify(recordingKey);
   fileChanged({});
   return () => stops.forEach((stop) => stop());
 }

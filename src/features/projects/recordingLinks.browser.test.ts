@@ -23,8 +23,8 @@ const stored = () => JSON.parse(localStorage.getItem(waiting()[0]!) ?? '[]') as 
 
 let stop: () => void;
 function start() {
-  const stops = [mirrorWorkspaceRecording(), fileRecordings(1)];
-  stop = () => stops.forEach((each) => each());
+  mirrorWorkspaceRecording();
+  stop = fileRecordings(1);
 }
 beforeAll(async () => storeTokens(await service.signIn()));
 afterEach(() => stop());
@@ -35,6 +35,20 @@ function record(about: Parameters<typeof writeRecorder>[0]) {
   writeRecorder({ phase: 'recording' });
   writeRecorder({ phase: 'idle', ...about });
 }
+
+test('a recording that begins before the page is complete is filed in its project', async () => {
+  vi.spyOn(useRecorderStore.getState(), 'startRecording').mockImplementationOnce(async () => {
+    writeRecorder({ phase: 'starting' });
+    writeRecorder({ phase: 'recording', recordingKey: 'early' });
+  });
+  await startWorkspaceRecording(library);
+  start();
+  record({ recordingKey: 'next' });
+  const momentId = 4;
+  writeRecorder({ savedRecordingKey: 'early', lastSavedMomentId: momentId });
+  await expect.poll(() => linked(library)).toEqual([momentId]);
+  await projectRecordingsApi.takeFromProject(library, [momentId]);
+});
 
 test('a recording without a network is filed in its project when the network is back', async () => {
   start();

@@ -1,4 +1,5 @@
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
+import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -15,6 +16,8 @@ export async function startWorkspaceRecording(
   if (isRecordingUnderWay(recorder) || next.projectIntent || next.bindNext) return;
   // The audience of a session that was chosen earlier must not read it.
   if (threadKey !== undefined) setConferenceTarget(undefined);
+  // The page that follows recordings may still be loading.
+  mirrorWorkspaceRecording();
   const isSameSession = sessionGuard();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
   try {

@@ -71,19 +71,18 @@ function forgetUnused(): void {
     useWorkspaceMeetingStore.setState({ recordings: Object.fromEntries(kept) });
 }
 
-/** Shows the running recording in the workspace. */
-export function mirrorWorkspaceRecording(): () => void {
+let isMirrored = false;
+
+/** Shows in the workspace what is recorded from now on, and what is being recorded. */
+export function mirrorWorkspaceRecording(): void {
+  if (isMirrored) return;
+  isMirrored = true;
   const follow = (recorder: RecorderState) => changeRecording((current) => next(current, recorder));
-  const stops = [
-    useRecorderStore.subscribe((recorder, before) => {
-      if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
-      follow(recorder);
-    }),
-    useWorkspaceMeetingStore.subscribe(forgetUnused),
-  ];
+  useRecorderStore.subscribe((recorder, before) => {
+    if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
+    follow(recorder);
+  });
+  useWorkspaceMeetingStore.subscribe(forgetUnused);
   const now = useRecorderStore.getState();
-  const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
-  if (isRecordingUnderWay(now) && !isKnown) begin(now);
-  follow(now);
-  return () => stops.forEach((stop) => stop());
+  if (isRecordingUnderWay(now)) begin(now);
 }

@@ -58,14 +58,21 @@ test('whoever is on another page or tab learns that the recording has paused by 
   class SystemNotification {
     static permission = 'granted';
     close = vi.fn();
-    constructor(readonly title: string) {
+    constructor(
+      readonly title: string,
+      readonly options?: NotificationOptions,
+    ) {
       shown.push(this);
     }
   }
   vi.stubGlobal('Notification', SystemNotification);
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   writeRecorder({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
-  await expect.poll(() => shown).toMatchObject([{ title: t('microphone.silencePaused') }]);
+  await expect
+    .poll(() => shown)
+    .toMatchObject([
+      { title: t('microphone.paused'), options: { body: t('microphone.silencePaused') } },
+    ]);
   writeRecorder({ phase: 'recording', pauseReason: undefined });
   await expect.poll(() => shown[0]!.close.mock.calls).toHaveLength(1);
   await expect.element(notice).not.toBeInTheDocument();

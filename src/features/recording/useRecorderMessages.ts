@@ -68,7 +68,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
 
   const notifyOfPause = useEffectEvent((key: TextKey) => {
     if (!document.hidden || scheduleNotificationPermission() !== 'granted') return undefined;
-    const notification = showNotification(t(key));
+    const notification = showNotification(t('microphone.paused'), { body: t(key) });
     return () => notification?.close();
   });
   useEffect(() => (pause === undefined ? undefined : notifyOfPause(pause)), [pause]);

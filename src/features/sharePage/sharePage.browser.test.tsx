@@ -98,7 +98,7 @@ test('whoever comes back to what they were reading finds what its owner has made
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
 });
 
-test('whoever reads on sees the summary come, and nothing any more once the link has ended', async () => {
+test('whoever gets a link before the summary is there sees it come', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await open({ moment: { ...moment, summary: '' } });
@@ -106,9 +106,6 @@ test('whoever reads on sees the summary come, and nothing any more once the link
   await service.script('GET /shares/tides', { status: 200, body: { moment } });
   await vi.advanceTimersByTimeAsync(60_000);
   await expect.element(page.getByText(moment.summary)).toBeVisible();
-  // The service knows of no such link.
-  await vi.advanceTimersByTimeAsync(60_000);
-  await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
 });
 
 test('a recording that came to nothing says so, and does not seem to be connecting', async () => {

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -20,8 +19,7 @@ export function useShare(token: string) {
     share: hasEnded ? undefined : (value ?? firstWords),
     isOpening: value === undefined,
     failure: hasEnded ? new ReportedFailure('The link has ended', undefined, notFound) : error,
-    /** Only what has changed is drawn anew. */
-    replace: (next: SharedMomentView) => replace(withStructuralSharing(value, next)),
+    replace,
     end: () => setEnded(true),
     /** Begins anew, with nothing of what was there. */
     reload() {

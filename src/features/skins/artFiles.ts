@@ -25,15 +25,15 @@ export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
 export const styleFiles: FileOfEach<{
   [Category in StyleCategory as `${Category}Slots`]?: SlotMap;
 }> = {
-  doudou: () => import('./art/doudou/options.tsx'),
-  cyber: () => import('./art/cyber/options.tsx'),
-  atompunk: () => import('./art/atompunk/options.tsx'),
-  country: () => import('./art/country/options.tsx'),
-  pixfarm: () => import('./art/pixfarm/options.tsx'),
-  holland: () => import('./art/holland/options.tsx'),
-  pink: () => import('./art/pink/options.tsx'),
-  fruitfizz: () => import('./art/fruitfizz/options.tsx'),
-  ink: () => import('./art/ink/options.tsx'),
-  velisse: () => import('./art/velisse/options.tsx'),
-  dunhuang: () => import('./art/dunhuang/options.tsx'),
+  doudou: () => import('./art/doudou/chosenParts.tsx'),
+  cyber: () => import('./art/cyber/chosenParts.tsx'),
+  atompunk: () => import('./art/atompunk/chosenParts.tsx'),
+  country: () => import('./art/country/chosenParts.tsx'),
+  pixfarm: () => import('./art/pixfarm/chosenParts.tsx'),
+  holland: () => import('./art/holland/chosenParts.tsx'),
+  pink: () => import('./art/pink/chosenParts.tsx'),
+  fruitfizz: () => import('./art/fruitfizz/chosenParts.tsx'),
+  ink: () => import('./art/ink/chosenParts.tsx'),
+  velisse: () => import('./art/velisse/chosenParts.tsx'),
+  dunhuang: () => import('./art/dunhuang/chosenParts.tsx'),
 };

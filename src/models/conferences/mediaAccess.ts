@@ -6,7 +6,8 @@ import {
   ConferenceCdnProvider,
   type ConferenceMediaAccess,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import { invalidReply, requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { invalidReply, requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
 /** Who asks for the media of a broadcast: whoever watches, or whoever sends. */
 export type ConferenceMediaRole = 'audience' | 'publisher';
@@ -34,6 +35,8 @@ export interface ConferenceMediaAccessRecord {
   expires_at: string;
   broadcast_id?: number;
 }
+
+type Answer = Pick<HttpAnswer, 'headers'>;
 
 const unsafeSchemes = ['javascript:', 'data:', 'file:', 'blob:'];
 
@@ -64,13 +67,20 @@ const parseEndpoint =
     return { protocol, url: url.href };
   };
 
-function parseCdnLive(live: ConferenceCdnLive, role: ConferenceMediaRole): ConferenceCdnLiveRecord {
+function parseCdnLive(
+  live: ConferenceCdnLive,
+  role: ConferenceMediaRole,
+  answer: Answer,
+): ConferenceCdnLiveRecord {
   if (live.provider !== ConferenceCdnProvider.VOLCENGINE)
     throw invalidReply('conference CDN live provider is unsupported');
   requirePart(live.streamName.trim(), 'conference CDN live stream_name');
   if (role === 'audience' && live.pushEndpoints.length > 0)
     throw invalidReply('public conference media must not include push endpoints');
-  const expires_at = requirePart(timestampToIso(live.expiresAt), 'conference CDN live expires_at');
+  const expires_at = requirePart(
+    timeOnDevice(live.expiresAt, answer),
+    'conference CDN live expires_at',
+  );
   const push_endpoints = live.pushEndpoints.map(parseEndpoint('push'));
   const play_endpoints = live.playEndpoints.map(parseEndpoint('play'));
   if (role === 'publisher') requirePart(push_endpoints[0], 'conference CDN live push endpoint');
@@ -87,13 +97,17 @@ function parseCdnLive(live: ConferenceCdnLive, role: ConferenceMediaRole): Confe
 export function parseMediaAccess(
   answered: ConferenceMediaAccess | undefined,
   role: ConferenceMediaRole,
+  answer: Answer,
 ): ConferenceMediaAccessRecord {
   const access = requirePart(answered, 'conference media access');
   if (access.canPublish !== (role === 'publisher'))
     throw invalidReply('conference media publish permission is invalid');
-  const expires_at = requirePart(timestampToIso(access.expiresAt), 'conference media expires_at');
+  const expires_at = requirePart(
+    timeOnDevice(access.expiresAt, answer),
+    'conference media expires_at',
+  );
   const livekit = parseRoom(access);
-  const cdn_live = access.cdnLive ? parseCdnLive(access.cdnLive, role) : null;
+  const cdn_live = access.cdnLive ? parseCdnLive(access.cdnLive, role, answer) : null;
   requirePart(livekit ?? cdn_live, 'conference media transport');
   const broadcast_id = access.broadcastId === undefined ? undefined : Number(access.broadcastId);
   if (broadcast_id !== undefined && !isId(broadcast_id))

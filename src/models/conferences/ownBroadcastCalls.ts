@@ -140,7 +140,7 @@ export const joinOrganizerConferenceSessionMedia = (
       broadcastId: optionalId(broadcastId),
     }),
     reply: JoinOrganizerConferenceSessionMediaResponseSchema,
-    read: ({ access }) => parseMediaAccess(access, 'publisher'),
+    read: ({ access }, answer) => parseMediaAccess(access, 'publisher', answer),
   });
 
 /** Where they are sent to for everybody who watches the venue. */
@@ -158,5 +158,5 @@ export const joinOrganizerConferenceVenueMedia = (
       broadcastId: optionalId(broadcastId),
     }),
     reply: JoinOrganizerConferenceVenueMediaResponseSchema,
-    read: ({ access }) => parseMediaAccess(access, 'publisher'),
+    read: ({ access }, answer) => parseMediaAccess(access, 'publisher', answer),
   });

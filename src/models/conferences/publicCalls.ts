@@ -81,7 +81,7 @@ export const joinConferenceSessionMedia = (slug: string, sessionId: number, broa
       broadcastId: optionalId(broadcastId),
     }),
     reply: JoinConferenceSessionMediaResponseSchema,
-    read: ({ access }) => parseMediaAccess(access, 'audience'),
+    read: ({ access }, answer) => parseMediaAccess(access, 'audience', answer),
   });
 
 export const joinConferenceVenueMedia = (slug: string, venueId: number, broadcastId?: number) =>
@@ -92,7 +92,7 @@ export const joinConferenceVenueMedia = (slug: string, venueId: number, broadcas
       broadcastId: optionalId(broadcastId),
     }),
     reply: JoinConferenceVenueMediaResponseSchema,
-    read: ({ access }) => parseMediaAccess(access, 'audience'),
+    read: ({ access }, answer) => parseMediaAccess(access, 'audience', answer),
   });
 
 export const getConferenceBroadcastReplayAccess = (

@@ -49,11 +49,19 @@ const cdnLive = {
   playEndpoints: [play],
 };
 const room = { serverUrl: 'wss://room.example', roomName: 'a', accessToken: 'b' };
-const media = (about: object, role: 'audience' | 'publisher' = 'audience') =>
+const media = (about: object, role: 'audience' | 'publisher' = 'audience', headers = {}) =>
   parseMediaAccess(
     fromJson(ConferenceMediaAccessSchema, { expiresAt: later, ...about } as JsonValue),
     role,
+    { headers },
   );
+
+test('an address is good for as long on a device whose clock is ahead', () => {
+  const date = new Date(Date.parse(later) - 3600_000).toUTCString();
+  const access = media({ cdnLive }, 'audience', { date });
+  for (const { expires_at } of [access, access.cdn_live!])
+    expect(Math.abs(Date.parse(expires_at) - Date.now() - 3600_000)).toBeLessThan(5000);
+});
 
 test('whoever watches may have both a room and a stream', () => {
   const access = media({ ...room, cdnLive });

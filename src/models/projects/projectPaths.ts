@@ -4,8 +4,8 @@ const partsOf = (path: string) => path.split(/[/\\]/);
 export const isBelow = (path: string): boolean =>
   partsOf(path).every((name) => !['', '.', '..'].includes(name) && !name.includes('\0'));
 
-/** What systems put into folders by themselves. It is no text of anybody. */
-const ofSystem = /^(\.DS_Store|Thumbs\.db|desktop\.ini)$/i;
+/** What systems and Word put into folders by themselves. It is no text of anybody. */
+const ofSystem = /^(\.DS_Store|Thumbs\.db|desktop\.ini|~WR[A-Z](\d+|\{.+\})\.tmp)$/i;
 
 /** What office programs put beside a document for as long as somebody has it open: it keeps others from writing there. */
 const ofOpenDocument = /^(~\$.*|\.~lock\..*#)$/;

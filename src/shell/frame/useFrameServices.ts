@@ -48,6 +48,7 @@ export function useFrameServices(userId?: number): void {
   useEffect(() => {
     if (userId === undefined) return undefined;
     useSpeakerCorrectionStore.getState().activate();
+    mirrorWorkspaceRecording();
     const leaving = new AbortController();
     const register = () => void registerForPush(userId);
     register();
@@ -61,7 +62,6 @@ export function useFrameServices(userId?: number): void {
       startBroadcastCompletionRetry(userId),
       startReplayRecovery(userId),
       startAnnouncementPolling(),
-      mirrorWorkspaceRecording(),
       fileRecordings(userId),
       startDeviceChannel(),
     ];

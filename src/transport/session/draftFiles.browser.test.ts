@@ -55,6 +55,15 @@ test('another tab finds the files of a question, as it does the words, but not t
   expect(hasUnsavedWords(userId)).toBe(false);
 });
 
+test('the files of a note are still there when the desktop application was quit', async () => {
+  storeTokens(await service.signIn());
+  vi.stubGlobal('appshell', { platform: 'desktop' });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await keepDraftFiles('note', [new File(['in a.txt'], 'a.txt')], { inTab: true });
+  sessionStorage.clear();
+  expect(await readDraftFiles('note', { inTab: true })).toHaveLength(1);
+});
+
 test('a question that is sent takes no files from that of another tab', async () => {
   storeTokens(await service.signIn());
   await keepDraftFiles('question', [new File(['in a.txt'], 'a.txt')]);

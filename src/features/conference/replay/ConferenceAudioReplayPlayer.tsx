@@ -21,6 +21,8 @@ interface ConferenceAudioReplayPlayerProps {
   loadAccess: () => Promise<ConferenceReplayAccessRecord>;
   /** Looks whether the service has finished it. */
   onRefresh?: () => unknown;
+  /** Told when the sound is given up. */
+  onPlaybackError: () => void;
 }
 
 function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'onRefresh'>) {
@@ -45,11 +47,12 @@ export function ConferenceAudioReplayPlayer({
   status,
   loadAccess,
   onRefresh,
+  onPlaybackError,
 }: ConferenceAudioReplayPlayerProps) {
   const { t } = useTranslation();
   const show = useToast();
   const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
-  const replay = useReplayParts({ element: audio, play, status, loadAccess });
+  const replay = useReplayParts({ element: audio, play, status, loadAccess, onPlaybackError });
   const { access, part, index, playing, loading, error, setPlaying, seekTo } = replay;
   const toggleRef = usePlayerHandle(ref, seekTo);
 

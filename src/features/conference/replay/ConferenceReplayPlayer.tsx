@@ -22,7 +22,7 @@ interface ConferenceReplayPlayerProps {
   loadAudio: () => Promise<ConferenceReplayAccessRecord>;
   loadVideo: () => Promise<ConferenceReplayAccessRecord>;
   /** Reads the session again, which may know more of its replay by then. */
-  onRefresh?: () => unknown;
+  onRefresh?: () => Promise<void>;
 }
 
 /** Shows what there is of a broadcast that is over: its picture, or its sound. */
@@ -51,6 +51,9 @@ export function ConferenceReplayPlayer({
     }
   }
 
+  /** It may have been taken back: the page then waits for it, and the replay goes on with it. */
+  const lookForSession = () => void onRefresh?.().catch(() => {});
+
   if (mode === 'video')
     return (
       <section className="flex flex-col gap-3" aria-label={t('conference.media.videoReplayTitle')}>
@@ -59,7 +62,10 @@ export function ConferenceReplayPlayer({
           status={videoStatus ?? 'unavailable'}
           readyPartCount={videoReadyPartCount}
           loadAccess={loadVideo}
-          onPlaybackError={() => setVideoFailed(true)}
+          onPlaybackError={() => {
+            setVideoFailed(true);
+            lookForSession();
+          }}
         />
         {hasVideoFailed && isReplayPlayable(audioStatus) && (
           <Notice
@@ -87,6 +93,7 @@ export function ConferenceReplayPlayer({
           status={audioStatus ?? 'unavailable'}
           loadAccess={loadAudio}
           onRefresh={onRefresh}
+          onPlaybackError={lookForSession}
         />
         {isReplayPlayable(videoStatus) && (
           <Button

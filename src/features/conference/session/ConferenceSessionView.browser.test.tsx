@@ -12,17 +12,15 @@ import ConferenceSessionPage from './ConferenceSessionPage.tsx';
 beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
-const slug = 'harbour-day';
-
 const talk = 'A walk along the quay';
 
-/** Opens the page of a session, and tells its number. */
-async function openSession(query = ''): Promise<string> {
+/** Opens the page of a session, and tells where the service has it. */
+async function openSession({ slug = 'harbour-day', title = talk, query = '' } = {}) {
   const answer = await fetch(`${service.address}/api/v1/conferences/${slug}/sessions`);
   const { sessions } = (await answer.json()) as {
     sessions: { sessions: { sessionId: string; title: string }[] };
   };
-  const { sessionId } = sessions.sessions.find(({ title }) => title === talk)!;
+  const { sessionId } = sessions.sessions.find((session) => session.title === title)!;
   const path = pathPattern(appRoutes.conferenceSession(':slug', ':sessionId'));
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.conferenceSession(slug, sessionId) + query]}>
@@ -31,25 +29,47 @@ async function openSession(query = ''): Promise<string> {
       </Routes>
     </MemoryRouter>,
   );
-  return sessionId;
+  return `GET /conferences/${slug}/sessions/${sessionId}`;
 }
 
+const lookAgain = () => window.dispatchEvent(new Event('focus'));
+
 test('the link to a broadcast that was deleted leads to its session', async () => {
-  await openSession('?broadcast=987654');
+  await openSession({ query: '?broadcast=987654' });
   await expect.element(page.getByRole('heading', { name: talk })).toBeVisible();
 });
 
 test('whoever asks something in a session that is taken back for a moment still has their words', async () => {
-  const sessionId = await openSession();
+  const session = await openSession();
   await page.getByRole('button', { name: 'Assistant' }).click();
   const question = page.getByRole('textbox', { name: 'Ask' });
   await question.fill('How high was it?');
 
-  const lookAgain = () => window.dispatchEvent(new Event('focus'));
-  await service.script(`GET /conferences/${slug}/sessions/${sessionId}`, { status: 404 });
+  await service.script(session, { status: 404 });
   lookAgain();
   await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
   await expect.element(question).not.toBeInTheDocument();
   lookAgain();
   await expect.element(question).toHaveValue('How high was it?');
+});
+
+test('a replay that ends because its session is taken back goes on at its place with it', async () => {
+  const session = await openSession({
+    slug: 'sharing-streets',
+    title: 'Forty-two tools and no lock',
+  });
+  await page.getByRole('button', { name: 'Play' }).click();
+  const video = () => document.querySelector('video')!;
+  video().currentTime = 12;
+  await expect.poll(() => video().currentTime).toBeGreaterThan(12);
+
+  // One broadcast of it is asked for first.
+  await service.script(session, { status: 404 }, 2);
+  await service.script(`${session}/broadcasts/*/replay-access`, { status: 404 });
+  video().dispatchEvent(new Event('error'));
+  await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+  lookAgain();
+  await expect.element(video()).toBeVisible();
+  await expect.poll(() => video().paused).toBe(false);
+  await expect.poll(() => video().currentTime).toBeGreaterThan(12);
 });

@@ -83,7 +83,7 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
               audioStatus={audio?.status}
               videoStatus={video?.status}
               videoReadyPartCount={video?.ready_part_count}
-              onRefresh={() => session.refresh()}
+              onRefresh={() => session.refresh(currentBroadcastId)}
             />
           ) : (
             <ConferenceViewerIdle ended={hasEnded} />

@@ -1,5 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
 import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasDurableAudio } from './recordingCheck.ts';
@@ -10,6 +11,8 @@ export interface RetainedRecordingChecks {
   /** Whether this device still holds a file of the recording. */
   hasLocalMedia: (recordingId: string) => Promise<boolean>;
   hasAvailableMoment: (momentId: number) => Promise<boolean>;
+  /** Whether nobody else reads what is added to the recording. */
+  isPrivate: (recording: KeptRecording) => Promise<boolean>;
 }
 
 /** A start may still be on its way to the service. */

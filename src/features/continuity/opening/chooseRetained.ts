@@ -2,8 +2,7 @@ import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts
 import type { ManagedRecordingContinuity } from '../managedRecording.ts';
 import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
-import { endOf, wasNeverAttached } from './recordingCheck.ts';
-import { hasPersistedAudio } from '../device/captureFrame.ts';
+import { endOf } from './recordingCheck.ts';
 import {
   archiveDeletedMoment,
   archiveForRecovery,
@@ -11,50 +10,39 @@ import {
 } from '../afterPageLoss.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 
-/** "unused": never reached the service and caught nothing, so that it can serve as a new one. */
-type Fate = 'restorable' | 'unused' | 'none';
-
-async function fateAfterFailedRead(
-  recording: ManagedRecordingContinuity,
-  failure: unknown,
-  checks: RetainedRecordingChecks,
-): Promise<Fate> {
-  if (isNotFoundError(failure)) {
-    const isUnused =
-      wasNeverAttached(recording) &&
-      !(await hasPersistedAudio(recording)) &&
-      !(await checks.hasLocalMedia(recording.id));
-    if (isUnused) return 'unused';
-    archiveForRecovery(recording, true);
-    return 'none';
-  }
-  if (isRetryableError(failure)) noteResumeConnectionFailure(recording);
-  if (recording.resumeAbandoned) return 'none';
-  throw failure;
-}
-
-/** Asks the service what became of a recording. Those that cannot go on are put aside for their audio. */
-async function fateOf(
-  recording: ManagedRecordingContinuity,
-  checks: RetainedRecordingChecks,
-): Promise<Fate> {
+/** Asks the service. Tells whether it knows the recording, unless that may be had later. */
+async function isKnownToService(recording: ManagedRecordingContinuity): Promise<boolean> {
   try {
     await refreshSnapshot(recording);
+    return true;
   } catch (failure) {
-    return fateAfterFailedRead(recording, failure, checks);
+    if (isNotFoundError(failure)) {
+      archiveForRecovery(recording, true);
+      return false;
+    }
+    if (isRetryableError(failure)) noteResumeConnectionFailure(recording);
+    if (recording.resumeAbandoned) return false;
+    throw failure;
   }
-  if (endOf(recording)) return 'none';
+}
+
+/** Whether a recording can go on. Those that cannot are put aside for their audio. */
+async function canGoOn(
+  recording: ManagedRecordingContinuity,
+  checks: RetainedRecordingChecks,
+): Promise<boolean> {
+  if (!(await isKnownToService(recording)) || endOf(recording)) return false;
   if (await isAbandonedEmptyRecording(recording, checks)) {
     archiveForRecovery(recording);
-    return 'none';
+    return false;
   }
   const { momentId } = recording.kept;
   if (momentId && !(await checks.hasAvailableMoment(momentId))) {
     archiveDeletedMoment(recording, momentId);
-    return 'none';
+    return false;
   }
   if (!recording.kept.start) throw new PersonalRecordingContinuityError('metadata_unavailable');
-  return 'restorable';
+  return true;
 }
 
 /**
@@ -63,19 +51,11 @@ async function fateOf(
  */
 export async function chooseRetained(
   candidates: readonly ManagedRecordingContinuity[],
-  sampleRate: number,
-  isWanted: (recording: ManagedRecordingContinuity) => boolean,
+  isWanted: (recording: ManagedRecordingContinuity) => boolean | Promise<boolean>,
   checks: RetainedRecordingChecks,
-): Promise<{ recording: ManagedRecordingContinuity; isRestored: boolean } | undefined> {
-  const unused: ManagedRecordingContinuity[] = [];
+): Promise<ManagedRecordingContinuity | undefined> {
   for (const recording of candidates) {
-    const fate = await fateOf(recording, checks);
-    if (fate === 'restorable' && isWanted(recording)) return { recording, isRestored: true };
-    if (fate === 'unused') unused.push(recording);
+    if ((await canGoOn(recording, checks)) && (await isWanted(recording))) return recording;
   }
-  const reused = unused.find(({ segment }) => segment.sampleRate === sampleRate);
-  for (const recording of unused) {
-    if (recording !== reused) archiveForRecovery(recording, true);
-  }
-  return reused && { recording: reused, isRestored: false };
+  return undefined;
 }

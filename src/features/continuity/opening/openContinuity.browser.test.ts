@@ -1,15 +1,18 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { t } from '#i18n/texts.ts';
+import { create } from '#schema/runtime.ts';
+import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../managedRecording.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
+import { rememberStart } from '../startOptions.ts';
 import { TestDevice } from '../testDevice.ts';
 import { declineLostRecordings } from './lostRecently.ts';
 import type { OpenedContinuity } from './newContinuity.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
-import { openPersonalRecordingContinuity } from './openPersonal.ts';
+import { openPersonalRecordingContinuity, type PersonalContinuityOptions } from './openPersonal.ts';
 import { reattachManagedRecording } from './reattach.ts';
 import { restoreRecordings } from './restoreRecordings.ts';
 import { attach } from '../steps/attach.ts';
@@ -29,10 +32,11 @@ async function loseRecording(): Promise<string> {
   return device.recording.id;
 }
 
-const open = (options?: { startNew?: boolean; continuedId?: string }, sampleRate = 16_000) =>
+const open = (options?: Partial<PersonalContinuityOptions>, sampleRate = 16_000) =>
   openPersonalRecordingContinuity(1, sampleRate, {
     hasLocalMedia: async () => false,
     hasAvailableMoment: async () => true,
+    isPrivate: async () => true,
     ...options,
   });
 
@@ -120,10 +124,20 @@ test('whatever was lost before, a press has something to record in', async () =>
   expect(await idOf(open())).toMatchObject({ isRestored: false });
 });
 
-test('a recording that never reached the service serves as the next one', async () => {
-  const unused = new ManagedRecordingContinuity(1, 16_000);
-  unused.dispose();
-  expect(await idOf(open())).toEqual({ id: unused.id, isRestored: false });
+test('a press begins a new recording beside one that others read, which can still be chosen', async () => {
+  const id = await loseRecording();
+  const isPrivate = async () => false;
+  expect(await idOf(open({ isPrivate }))).toMatchObject({ isRestored: false });
+  expect(await idOf(open({ isPrivate, continuedId: id }))).toEqual({ id, isRestored: true });
+});
+
+test('a start that never reached the service leaves its title and its moment to no other recording', async () => {
+  const unanswered = new ManagedRecordingContinuity(1, 16_000);
+  rememberStart(unanswered, create(RealtimeTranscribeClientMessageSchema, { title: 'Planning' }));
+  unanswered.dispose();
+  const { continuity, isRestored } = await open();
+  expect([continuity.kept.start, isRestored]).toEqual([undefined, false]);
+  continuity.dispose();
 });
 
 test('the end of a recording that only the backup knows is not forgotten with a killed browser', async () => {

@@ -98,17 +98,22 @@ async function choose(
   unfinished: readonly ManagedRecordingContinuity[],
   { continuedId, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedContinuity> {
-  const isWanted = (each: ManagedRecordingContinuity): boolean =>
-    continuedId === undefined
-      ? each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each)
-      : each.id === continuedId;
+  const isChosen = ({ id }: ManagedRecordingContinuity) => id === continuedId;
+  const isMeant = (each: ManagedRecordingContinuity) =>
+    each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each);
+  const isWanted = continuedId === undefined ? isMeant : isChosen;
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
     throw refuse('protocol_unavailable');
 
-  const earlier = await chooseRetained(candidates, sampleRate, isWanted, checks);
-  const continuity = earlier?.recording ?? newContinuity(ownerId, sampleRate, capabilities);
+  const earlier = await chooseRetained(
+    candidates,
+    // Whoever just presses "Record" does not think of those who would read along.
+    async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
+    checks,
+  );
+  const continuity = earlier ?? newContinuity(ownerId, sampleRate, capabilities);
   try {
     if (continuity.liveOnly && !supportsLiveOnly(capabilities))
       throw refuse('protocol_unavailable');
@@ -116,7 +121,7 @@ async function choose(
     if (end) throw refuse(end);
     await own(continuity);
     if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
-    return { continuity, isRestored: earlier?.isRestored ?? false };
+    return { continuity, isRestored: earlier !== undefined };
   } catch (failure) {
     continuity.dispose();
     throw failure;

@@ -4,6 +4,7 @@ import { useAssistantCapabilities } from '#features/account/capabilities/assista
 import { isCapturing } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
@@ -102,6 +103,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     rootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
+  const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
   const transcriptEditing = useTranscriptEditing({
     momentId,
@@ -133,7 +135,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
   // What the service works on is looked at all the time, unless the network was away for too long.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
-  usePrintedMoment(tab, detail);
+  usePrintedMoment(tab, newerSummaryRef, detail);
 
   return {
     momentId,
@@ -167,6 +169,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     title,
     summaryEditorOpen,
     setSummaryEditorOpen,
+    newerSummaryRef,
     transcriptEditing,
     playback,
     jumps,

@@ -1,18 +1,40 @@
+import { type RefObject, useMemo } from 'react';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { t } from '#i18n/texts.ts';
 import { usePrintedText } from '#ui/page/usePrintedText.ts';
+import { withNewerSummary } from '../store/showSummary.ts';
 import { linesAwaited } from './rules/content.ts';
 
+interface PrintedMoment {
+  detail: MomentDetail;
+  /** What an open editor has saved, and the page doesn't show yet. */
+  newerSummaryRef: RefObject<SummaryDocument | undefined>;
+}
+
 const writers = {
-  summary: async () => (await import('#features/summary/export/clipboardSummary.ts')).summaryHtml,
+  async summary() {
+    const { summaryHtml } = await import('#features/summary/export/clipboardSummary.ts');
+    return ({ detail, newerSummaryRef: { current } }: PrintedMoment) =>
+      summaryHtml(current ? withNewerSummary(detail, current) : detail);
+  },
   async transcript() {
     const { transcriptHtml } = await import('#features/summary/export/transcriptExport.ts');
-    return (detail: MomentDetail) => transcriptHtml(detail, t('detail.transcriptTab'));
+    return ({ detail }: PrintedMoment) => transcriptHtml(detail, t('detail.transcriptTab'));
   },
 };
 
 /** Prints the whole summary or transcript. One of which only the first lines are there is printed as the window shows it. */
-export function usePrintedMoment(content: keyof typeof writers, detail?: MomentDetail): void {
+export function usePrintedMoment(
+  content: keyof typeof writers,
+  newerSummaryRef: PrintedMoment['newerSummaryRef'],
+  detail?: MomentDetail,
+): void {
   const isPart = content === 'transcript' && detail && linesAwaited(detail);
-  usePrintedText(writers[content], isPart ? undefined : detail);
+  const whole = isPart ? undefined : detail;
+  const printed = useMemo(
+    () => whole && { detail: whole, newerSummaryRef },
+    [whole, newerSummaryRef],
+  );
+  usePrintedText(writers[content], printed);
 }

@@ -4,7 +4,7 @@ import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import type { Moment } from '#models/moments/moment.ts';
-import { type DayPart, dayParts } from './dayParts.ts';
+import { type DayChunk, dayChunks } from './dayChunks.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 import { rowSelection } from './selection/rowSelection.ts';
 import { TimelineRow, type TimelineRowActions } from './row/TimelineRow.tsx';
@@ -28,7 +28,7 @@ const headingHeight = 40;
 const rowHeight = 36;
 const fingerRowHeight = 44;
 
-const keyOf = ({ key }: DayPart): string => key;
+const keyOf = ({ key }: DayChunk): string => key;
 
 /** The days of the timeline with their moments, however many there are. */
 export function TimelineList({
@@ -40,13 +40,13 @@ export function TimelineList({
   onDelete,
   selection,
 }: TimelineListProps) {
-  const parts = useMemo(() => dayParts(sections), [sections]);
-  const selectedPart = parts.findIndex(({ moments }) =>
+  const chunks = useMemo(() => dayChunks(sections), [sections]);
+  const selectedChunk = chunks.findIndex(({ moments }) =>
     moments.some(({ id }) => id === selectedId),
   );
 
   const rowPixels = useMediaQuery('(pointer: coarse)') ? fingerRowHeight : rowHeight;
-  const heightOf = ({ isFirst, moments }: DayPart): number =>
+  const heightOf = ({ isFirst, moments }: DayChunk): number =>
     (isFirst ? headingHeight : 0) + moments.length * rowPixels;
 
   const actions = useRef<TimelineRowActions>({ onOpen, onDelete });
@@ -72,7 +72,7 @@ export function TimelineList({
     );
   }
 
-  function section({ day: { date, title }, moments, isFirst }: DayPart) {
+  function section({ day: { date, title }, moments, isFirst }: DayChunk) {
     return (
       <>
         {isFirst && (
@@ -89,10 +89,10 @@ export function TimelineList({
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys come from its rows
     <div onKeyDown={(event) => handleListKeyNav(event)}>
       <WindowedList
-        items={parts}
+        items={chunks}
         itemKey={keyOf}
         renderItem={section}
-        pinnedIndex={selectedPart}
+        pinnedIndex={selectedChunk}
         expectedHeight={heightOf}
         overscan={2}
       />

@@ -27,6 +27,7 @@ import { openConferenceRecordingContinuity } from '#features/continuity/opening/
 import { openPersonalRecordingContinuity } from '#features/continuity/opening/openPersonal.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { AudioContextStartError } from '#features/microphone/audio/context.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 
@@ -51,6 +52,8 @@ export interface RealtimeSessionPlan {
   continuedId?: string;
   /** Whether this device still holds sound of an earlier recording that was not uploaded. */
   hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
+  /** Whether nobody else reads what is added to an earlier recording. */
+  isPrivate(ownerId: number, recording: KeptRecording): Promise<boolean>;
   onStage?: (stage: string) => void;
 }
 
@@ -78,6 +81,7 @@ async function chooseContinuity(
     continuedId,
     hasLocalMedia: (id) => plan.hasLocalMedia(ownerId, id),
     hasAvailableMoment,
+    isPrivate: (recording) => plan.isPrivate(ownerId, recording),
   });
 }
 

@@ -33,6 +33,7 @@ async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
     identity: { ...identity, title },
     ownerId: 1,
     hasLocalMedia: async () => false,
+    isPrivate: async () => true,
     ...more,
   });
 }

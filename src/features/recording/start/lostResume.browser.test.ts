@@ -5,6 +5,8 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { shareApi } from '#models/shares/api.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
@@ -21,6 +23,7 @@ import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 vi.mock('#features/continuity/steps/controls.ts', { spy: true });
 registerRecorderActions(async () => recorderActions);
 
+const project = { id: 'sample-tool-library', name: 'Tool library' };
 const recorder = useRecorderStore.getState;
 afterEach(() => vi.restoreAllMocks());
 const signIn = () =>
@@ -52,6 +55,27 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
+
+test.each<[string, (momentId: number) => Promise<unknown>]>([
+  ['is in a project', (id) => projectRecordingsApi.addToProject(project, [id])],
+  [
+    'a link shows while it is made',
+    (id) => shareApi.createShare(id, { content_mode: 'follow_recording' }),
+  ],
+  [
+    'has links that the service cannot tell',
+    () => service.script('GET /moments/*/shares', { status: 503 }, 9),
+  ],
+])('"Record" leaves a lost recording alone that %s', async (_, share) => {
+  const { momentId } = (await loseRecording()).recording.kept;
+  await share(momentId!);
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  expect(recorder().activeMomentId).not.toBe(momentId);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
@@ -155,7 +179,7 @@ test.each([
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
-    expect(recorder()).toMatchObject({ phase: 'recording', elapsed: 0 });
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
     await expect.poll(() => recorder().activeMomentId).toBeDefined();
     expect(recorder().activeMomentId).not.toBe(recording.kept.momentId);
     recorder().stopRecording();

@@ -44,6 +44,7 @@ import { interruptRecording } from '../control/pause.ts';
 import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
+import { isPrivate } from './isPrivate.ts';
 import { openInputs } from './openInputs.ts';
 import type { PreparedTake, Take, TakeRequest } from '../take/take.ts';
 
@@ -116,6 +117,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
     source: request.source,
     isNeeded: request.programStream !== undefined,
     hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
+    isPrivate,
     assertGoesOn: take.assertGoesOn,
     onStage: take.stages.enter,
   });

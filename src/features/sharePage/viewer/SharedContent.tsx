@@ -77,8 +77,8 @@ export function SharedContent({
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || picture);
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
-    // Its owner corrects it, or takes it back, while somebody reads on.
-    always: true,
+    // Whoever gets a link right after a meeting waits for its summary.
+    always: !hasSummary,
   });
   const tab = hasTranscript ? chosen : 'summary';
   useReadingPlace({ tab, placeRef });

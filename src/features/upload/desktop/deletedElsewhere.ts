@@ -4,6 +4,13 @@ import { errorCode } from '#transport/failures/errors.ts';
 
 const pageLength = 100;
 
+/** That a moment is missing is not enough: should the service have lost it, the file here is the only sound that is left. */
+export const hasUserDeleted = (momentId: number): Promise<boolean> =>
+  momentsApi.getMoment(momentId).then(
+    () => false,
+    (failure: unknown) => errorCode(failure) === 'MOMENT_DELETED',
+  );
+
 /** Those that are not among the moments of the user. */
 async function findMissing(momentIds: number[]): Promise<Set<number>> {
   const missing = new Set(momentIds);
@@ -15,18 +22,10 @@ async function findMissing(momentIds: number[]): Promise<Set<number>> {
   return missing;
 }
 
-/**
- * Deletes the recordings on this computer whose moments the user has deleted on another device. That a moment is missing
- * is not enough: should the service have lost it, the file here is the only sound that is left.
- */
+/** Deletes the recordings on this computer whose moments the user has deleted on another device. */
 export async function forgetDeletedElsewhere(userId: string): Promise<void> {
   const store = getLocalRecordingStore();
   if (!store?.uploadedMoments || !store.deleteUploaded) return;
-  for (const momentId of await findMissing(await store.uploadedMoments(userId))) {
-    const failure = await momentsApi.getMoment(momentId).then(
-      () => undefined,
-      (thrown: unknown) => thrown,
-    );
-    if (errorCode(failure) === 'MOMENT_DELETED') await store.deleteUploaded(momentId);
-  }
+  for (const momentId of await findMissing(await store.uploadedMoments(userId)))
+    if (await hasUserDeleted(momentId)) await store.deleteUploaded(momentId);
 }

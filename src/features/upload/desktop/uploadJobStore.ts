@@ -9,10 +9,12 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
+import { hasUserDeleted } from './deletedElsewhere.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { publishItems } from '../record/notices.ts';
 import { abortFileUpload } from '../sending/discard.ts';
+import { MomentGoneError } from '../sending/recordedMoment.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
 import { sendJob } from './sendJob.ts';
 
@@ -120,6 +122,26 @@ export const useRecordingUploadJobStore = createSessionStore(
       resumeLater();
     }
 
+    /** Tells whether the user's folder has let go of it. */
+    async function discard(id: string): Promise<boolean> {
+      const { localRecordingId, uploadCheckpoint } = get().jobs.find((job) => job.id === id)!;
+      const isDeleted =
+        !localRecordingId ||
+        (await getLocalRecordingStore()
+          ?.deletePending(localRecordingId)
+          .catch(() => false));
+      if (!isDeleted) return false;
+      remove(id);
+      await abortFileUpload(uploadCheckpoint).catch(() => {});
+      return true;
+    }
+
+    /** Whether its user has deleted the moment while the sound was on its way there. */
+    const isUnwanted = async ({ managedMomentId }: RecordingUploadJob, failure: unknown) =>
+      failure instanceof MomentGoneError &&
+      managedMomentId !== undefined &&
+      (await hasUserDeleted(managedMomentId));
+
     async function process(job: RecordingUploadJob): Promise<void> {
       update(job.id, { status: 'processing', progress: 0, error: undefined });
       try {
@@ -131,7 +153,9 @@ export const useRecordingUploadJobStore = createSessionStore(
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
         if (!signal.aborted) announceNewMoment();
       } catch (failure) {
-        if (!signal.aborted) await fail(job, failure);
+        const isDiscarded =
+          (await isUnwanted(job, failure)) && !signal.aborted && (await discard(job.id));
+        if (!isDiscarded && !signal.aborted) await fail(job, failure);
       }
     }
 
@@ -202,20 +226,13 @@ export const useRecordingUploadJobStore = createSessionStore(
       },
 
       async deleteJob(id: string): Promise<void> {
-        const job = findRetryable(id);
-        // It is being sent once more, or has arrived.
-        if (!job) throw new Error(t('errors.localRecordingDeleteFailed'));
+        const job = get().jobs.find((each) => each.id === id);
+        // It is being sent, or has arrived.
+        if (!job || job.status === 'processing')
+          throw new Error(t('errors.localRecordingDeleteFailed'));
         // From here on nobody sends it.
         update(id, { status: 'processing' });
-        const isDeleted =
-          !job.localRecordingId ||
-          (await getLocalRecordingStore()
-            ?.deletePending(job.localRecordingId)
-            .catch(() => false));
-        if (isDeleted) {
-          remove(id);
-          return abortFileUpload(job.uploadCheckpoint).catch(() => {});
-        }
+        if (await discard(id)) return;
         update(id, { status: 'retryable' });
         throw new Error(t('errors.localRecordingDeleteFailed'));
       },

@@ -81,6 +81,27 @@ test('a recording that waits on the disk for a deleted moment goes with it', asy
   expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
+test('a recording on its way to a moment goes with it, but not where the service has lost that', async () => {
+  const { id: deletedId } = await momentsApi.createMoment({
+    title: 'Deleted',
+    type: 'conversation',
+    occurred_at: '2026-03-05T10:00:00Z',
+    idempotency_key: crypto.randomUUID(),
+  });
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await enqueue('Being sent', me, deletedId);
+  await enqueue('Queued', me, deletedId);
+  await enqueue('Lost', me, 999_999);
+  await expect.poll(() => store().jobs[0]).toMatchObject({ status: 'processing' });
+  await momentsApi.deleteMoment(deletedId);
+  await forgetRecordingsOfMoment(deletedId);
+  const left = () => store().jobs.map(({ title }) => title);
+  expect(left()).toEqual(['Being sent', 'Lost']);
+  await service.release();
+  await expect.poll(() => store().jobs).toMatchObject([{ title: 'Lost', status: 'retryable' }]);
+  expect(await pending()).toMatchObject([{ title: 'Lost' }]);
+});
+
 test('two files of one recording both arrive in its moment', async () => {
   const about = { ownerId: me, title: 'Continued', occurredAt: '2026-03-05T10:00:00Z' };
   const idempotencyKey = crypto.randomUUID();

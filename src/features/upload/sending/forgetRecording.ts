@@ -44,7 +44,7 @@ export async function forgetRecordingsOfMoment(momentId: number): Promise<void> 
   }
   const { jobs, deleteJob } = useRecordingUploadJobStore.getState();
   const waiting = jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
-  // One that is being sent stays, and can be deleted once the service has refused it.
+  // One that is being sent goes once the service has refused it.
   await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
   // The user's folder may not be there. It is looked through again at the next start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -20,6 +20,8 @@ import type { SummaryLanguage } from './useSummaryLanguage.ts';
 export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
+  /** Takes it as whoever writes here knows it, with the words of others. */
+  newerSummaryRef: RefObject<SummaryDocument | undefined>;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
@@ -34,6 +36,7 @@ export interface SummaryDocumentViewProps {
 export function SummaryDocumentView({
   detail: { moment, summary_document },
   languages,
+  newerSummaryRef,
   tableOfContentsControl,
   summaryEditorOpen,
   onOpenSummaryEditor,
@@ -76,12 +79,13 @@ export function SummaryDocumentView({
     [runId, moment.title, corrected],
   );
 
-  /** As whoever writes here knows it, with the words of others. */
-  const newer = useRef<SummaryDocument>(undefined);
-  const noteNewer = useCallback((known: SummaryDocument) => void (newer.current = known), []);
+  const noteNewer = useCallback(
+    (known: SummaryDocument) => void (newerSummaryRef.current = known),
+    [newerSummaryRef],
+  );
   async function closeEditor(saved: boolean) {
     if (saved) await refreshMoment(moment.id).catch(report);
-    if (newer.current) showSummary(newer.current);
+    if (newerSummaryRef.current) showSummary(newerSummaryRef.current);
     onCloseSummaryEditor();
   }
 

@@ -82,10 +82,18 @@ async function write(words: string, typed?: string): Promise<void> {
   if (typed) await userEvent.keyboard(typed);
 }
 
-test('a text is edited where it stands, and saved', async () => {
+function printed(): string | undefined {
+  window.dispatchEvent(new Event('beforeprint'));
+  const paper = document.querySelector('.vl-paper')?.textContent;
+  window.dispatchEvent(new Event('afterprint'));
+  return paper;
+}
+
+test('a text is edited where it stands, saved, and printed as it was saved', async () => {
   open();
   await write('Parts of the day', ' from May');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect.poll(printed).toContain('Parts of the day instead of hours from May');
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();

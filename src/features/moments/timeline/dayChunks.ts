@@ -1,11 +1,11 @@
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
-/** Few enough that a part appears within a frame. */
+/** Few enough that a chunk appears within a frame. */
 const mostMoments = 4;
 
 /** A day, or a stretch of one with very many moments. */
-export interface DayPart {
+export interface DayChunk {
   key: string;
   day: MomentDay;
   moments: Moment[];
@@ -13,17 +13,17 @@ export interface DayPart {
   isFirst: boolean;
 }
 
-/** Cuts long days into parts, so that a list of any days can leave out what is far from the view. */
-export const dayParts = (days: MomentDay[]): DayPart[] =>
+/** Cuts long days into chunks, so that a list of any days can leave out what is far from the view. */
+export const dayChunks = (days: MomentDay[]): DayChunk[] =>
   days.flatMap((day) => {
-    const parts: DayPart[] = [];
+    const chunks: DayChunk[] = [];
     for (let from = 0; from < day.moments.length; from += mostMoments) {
-      parts.push({
+      chunks.push({
         key: `${day.key}/${from}`,
         day,
         moments: day.moments.slice(from, from + mostMoments),
         isFirst: from === 0,
       });
     }
-    return parts;
+    return chunks;
   });

@@ -7,7 +7,7 @@ import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { renderPdf } from './renderDocument.ts';
-import { summaryText, writtenKinds } from './written.ts';
+import { summaryText, writtenKinds } from './exportedText.ts';
 
 /** A summary of everything that one can hold, each word of which stands in it once. */
 const everything = fromJson(SummarizeDocumentSchema, {

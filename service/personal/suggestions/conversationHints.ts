@@ -1,0 +1,70 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { userOf } from '../../projects/access.ts';
+import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
+import type { Store } from '../../store.ts';
+import { nameSpeakers } from '../../summary/nameSpeakers.ts';
+import { hintsIn, type Payload } from './hints.ts';
+
+export interface Hint {
+  payload: Payload;
+  quote: string;
+}
+
+/** What makes two hints the same: what they are about, not how it was said. */
+function subjectOf({ case: kind, value }: Payload): string {
+  switch (kind) {
+    case 'relation':
+      return value.personName!;
+    case 'hotword':
+      return value.phrase!;
+    case 'relationEdge':
+      return `${value.fromPersonName} ${value.toPersonName}`;
+    case 'voiceprint':
+      return `${value.occurrences![0]!.momentId} ${value.occurrences![0]!.speakerId}`;
+    default:
+      return value!.content!.title!;
+  }
+}
+
+export const keyOf = (payload: Payload) => `${payload.case} ${subjectOf(payload).toLowerCase()}`;
+
+function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[] {
+  const transcript = collections.transcripts.find(uid, id);
+  const map = transcript && collections.speakerMaps.find(uid, transcript.runId);
+  const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
+  const { SELF, OTHER } = SpeakerSubject;
+  const names = map?.speakers.map(({ displayName }) => displayName);
+  const ownName = userOf(state, uid)?.displayName;
+  const { occurredAt } = collections.moments.get(uid, id).moment!;
+  const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
+  const said = lines.flatMap(({ text, speaker }): Hint[] => {
+    const { subject, displayName: personName = '' } = speaker ?? {};
+    const isNamed = personName !== '' && !isNameless(personName);
+    const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
+    const payloads = hintsIn(text, saidAt, !isOther, names);
+    if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
+    return payloads.map((payload) => ({ payload, quote: text }));
+  });
+  const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
+    ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
+      const heard = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
+      const occurrences = [{ ...heard, sampleText, occurredAt }];
+      const speakerSubject = speaker!.subject === SELF ? SELF : OTHER;
+      const value = { occurrences, speakerSubject };
+      return { payload: { case: 'voiceprint', value }, quote: sampleText };
+    },
+  );
+  return [...said, ...voices];
+}
+
+/** What a conversation hints at, by what makes hints the same. */
+export function conversationHints(store: Store, uid: number, id: bigint) {
+  const hints = new Map<string, Hint[]>();
+  for (const hint of hintsOf(store, uid, id)) {
+    const same = hints.get(keyOf(hint.payload));
+    if (same) same.push(hint);
+    else hints.set(keyOf(hint.payload), [hint]);
+  }
+  return hints;
+}
